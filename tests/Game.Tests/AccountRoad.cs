@@ -33,6 +33,21 @@ public class AccountRoad : WithServer
             Is.EqualTo((false, true, false)));
     }
 
+    [Test]
+    public void WhoHasNamedTheirFriendIsNotAskedAgain()
+    {
+        ProfileUI.Instance.Show(0);
+        var button = ProfileUI.Instance.referralButtons[0];
+        button.OnPress();
+        var form = ReferralUI.Instance;
+        form.inputField1.text = form.inputField2.text = "MILLIE08";
+        form.OnPressConfirm();
+        game.Until(() => CenterPopupUI.HasInstance, "the thanks");
+        game.Step(0.5f);
+        button.OnPress();
+        Assert.That((button.titleText2.text, ReferralUI.HasInstance), Is.EqualTo(("Done", false)));
+    }
+
     /// <summary>Logging out is the end of all that a guest has.</summary>
     [Test]
     public void AGuestIsAskedForAnAddressBeforeLeaving()

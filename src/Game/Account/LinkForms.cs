@@ -131,6 +131,7 @@ public sealed class ReferralUI : BaseUI<ReferralUI>
             {
                 if (HasInstance) Instance.Hide(0.3f);
                 Thanks.Say(data.successfulText.GetValue());
+                if (ProfileUI.Here is { isActive: true } profile) profile.UpdateLayout();
             });
         }
     }

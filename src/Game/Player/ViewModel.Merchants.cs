@@ -55,7 +55,8 @@ partial class ViewModel
         => AskOnce((merchantName, loginName, password), () => ApiService.LinkMembership(merchantName, loginName, password),
             () => Refresh(next, FreshPlayer));
     public void Referral(string valueFieldName, string value, string? displayID, string merchantName, Action next)
-        => AskOnce((merchantName, value), () => ApiService.Referral(valueFieldName, value, displayID, merchantName), next);
+        => AskOnce((merchantName, value), () => ApiService.Referral(valueFieldName, value, displayID, merchantName),
+            () => Refresh(next, FreshPlayer));
 
     static string RecordKey(string merchantID, string recordName) => $"{merchantID}_{recordName}";
 
