@@ -376,6 +376,11 @@ public class HomeRoad : PlayedRoad
             game.Until(() => first.isDone, "what was chosen before");
             game.Step(0.1f);
             Assert.That(Home.homeMusicPlayer!.clip, Is.EqualTo(song));
+            var radio = Piece("harbour_radio").Get<FurnitureObj>()!;
+            radio.Play(radio.musicData!.songTracks[0]);
+            game.Until(() => Home.homeMusicPlayer!.clip != song, "the shorter one", 5);
+            game.Step(Home.homeMusicPlayer!.clip!.seconds + 0.5f);
+            Assert.That((Home.homeMusicPlayer.isPlaying, SoundManager.isBgmPaused), Is.EqualTo((false, false)), "after it the home has its music again");
         }
     }
 

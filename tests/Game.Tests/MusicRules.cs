@@ -62,6 +62,39 @@ public class MusicRules : GameTest
         Assert.That((Playing, Music.volume, Music.time > at), Is.EqualTo(("Landing", 1f, true)));
     }
 
+    /// <summary>However quickly places, pages, films and voices follow one another: as soon as all is quiet, it is right.</summary>
+    [Test]
+    public void WhateverComesWhenOneHearsWhatBelongsThere([Values(1, 2)] int seed)
+    {
+        var (dice, way, silences) = (new Random(seed), new List<string>(), 0);
+        BgmType? belongs = null;
+        for (var i = 0; i < 40; i++)
+        {
+            switch (dice.Next(7))
+            {
+                case < 3: PlayBgm((belongs = BgmType.DrawCard + dice.Next(5)).Value); break;
+                case 3:
+                    StopBgm(fade: dice.Next(2) == 0);
+                    belongs = null;
+                    break;
+                case 4:
+                    PauseBgm();
+                    silences++;
+                    break;
+                case > 4 when silences > 0:
+                    ResumeBgm();
+                    silences--;
+                    break;
+            }
+            way.Add($"{belongs?.ToString() ?? "none"}, {silences} silences");
+            game.Step(dice.Next(3) * 0.4f);
+            if (dice.Next(4) > 0) continue;
+            game.Step(2.5f);
+            var heard = _services.Get<AudioSource>() is { isPlaying: true } source ? $"{source.clip!.address} {source.volume}" : "";
+            Assert.That(heard, Is.EqualTo(silences > 0 || belongs is null ? "" : $"BackgroundMusic/{belongs} 1"), string.Join("\n", way));
+        }
+    }
+
     [Test]
     public void EffectsShareTheirSources()
     {

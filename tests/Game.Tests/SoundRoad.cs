@@ -107,6 +107,69 @@ public class SoundRoad : PlayedRoad
         }
     }
 
+    /// <summary>In any order, in a hurry or not, and with pages that are left open.</summary>
+    [Test]
+    public void WhereverOneStaysOneHearsWhatBelongsThere([Range(1, 3)] int seed)
+    {
+        static string MusicOf(string scene) => scene switch
+        {
+            "MapScene" => $"{SkyBallColorControl.Instance.timeBgm[SkyBallColorControl.Instance.currentSkyColorIndex]}",
+            "SuperFansScene" => "SuperFans",
+            _ => "EmotionalJourney",
+        };
+        string[] places = ["MapScene", "SuperFansScene", "BoxHomeScene", "InHomeScene"];
+        var (dice, way) = (new Random(seed), new List<string>());
+        void Do(string what, Action act)
+        {
+            way.Add(what);
+            act();
+            game.Step(dice.Next(3));
+        }
+        using (Begin(LocalizationService.LanguageType.en))
+        {
+            Go("MapScene");
+            for (var i = 0; i < 20; i++)
+            {
+                Action close = () => { };
+                switch (dice.Next(4))
+                {
+                    case 0:
+                        Do("missions", () => Common.HandleRedirect("mission"));
+                        close = CampaignUI.Instance.OnPressBack;
+                        break;
+                    case 1:
+                        VideoUI.Instance.Show(null, "Rehearsal", null, "videos/dodo");
+                        game.Until(() => VideoUI.Instance.videoPlayer.isPrepared, "a film");
+                        Do("film", VideoUI.Instance.OnPressPlay);
+                        close = () => VideoUI.Instance.Hide(0.3f);
+                        break;
+                    case 2:
+                        var isOver = false;
+                        Do("capsule", () => PlayAnimationUI.Instance.ShowGacha("PlainCapsule", null, () => isOver = true));
+                        close = () =>
+                        {
+                            game.Until(() => isOver, "the end of the capsule");
+                            PlayAnimationUI.Instance.Hide(0.3f);
+                        };
+                        break;
+                }
+                if (dice.Next(2) == 0) Do("closed", close);
+                else
+                {
+                    var next = places[dice.Next(places.Length)];
+                    QimSceneTransitHandler.Instance.LoadIntoScene(next);
+                    game.Until(() => !QimSceneTransitHandler.Instance.loading, next);
+                    Do(next, () => { });
+                }
+                if (dice.Next(3) == 0) continue;
+                game.Step(2.5f);
+                var heard = SoundManager.Instance.owner.GetAllComponents<AudioSource>().Where(source => source is { loop: true, isPlaying: true })
+                    .Select(source => $"{source.clip!.address} {source.volume}");
+                Assert.That(heard, Is.EqualTo(new[] { $"BackgroundMusic/{MusicOf(Scenes.active)} 1" }), string.Join(", ", way));
+            }
+        }
+    }
+
     void Go(string scene)
     {
         QimSceneTransitHandler.Instance.LoadIntoScene(scene);

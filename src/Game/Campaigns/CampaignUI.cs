@@ -8,7 +8,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     const string Header = "CampaignUIHeader";
     const float Width = 375, HeaderHeight = 64, Height = 261;
     List<mGenericMission> genericMission = [];
-    SoundManager.BgmType? _musicBefore;
+    SoundManager.Track? _musicBefore;
 
     static ViewModel Model => ViewModel.Instance;
 
@@ -20,7 +20,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
 
     public override void Show(float sec)
     {
-        if (!isOpen) _musicBefore = SoundManager.Here?.currentBgmType;
+        if (!isOpen) _musicBefore = SoundManager.Here?.currentBgm;
         SoundManager.PlayBgm(SoundManager.BgmType.Mission);
         base.Show(sec);
         Common.CheckAndShowTips(TipsType.mission);
@@ -53,8 +53,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     public override void Hide(float sec)
     {
         base.Hide(sec);
-        if (SkyBallColorControl.HasInstance) SoundManager.PlayMapBgm();         // it may be evening by now
-        else if (_musicBefore is { } music) SoundManager.PlayBgm(music);
+        if (SoundManager.Here?.currentBgmType == SoundManager.BgmType.Mission) SoundManager.ContinueBgm(_musicBefore);
     }
 
     static List<mGenericMission> Running => DataCollection.GetGenericMissions();

@@ -16,15 +16,28 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     /// <summary>As loud as the player has set it.</summary>
     const float StoredVolume = -1;
 
+    /// <summary>One piece of music, and how far it was heard when another took its place.</summary>
+    public sealed class Track(BgmType type, Sound? clip, bool loop)
+    {
+        public readonly BgmType type = type;
+        internal readonly Sound? clip = clip;
+        internal readonly bool loop = loop;
+        internal float heard;
+    }
+
     AudioSource? bgmSource;
     readonly List<AudioSource> audioSources = [];
     readonly List<AudioSource> _otherMusic = [];
     readonly List<SoundPlace> buildingSoundManagers = [];
-    bool isStopingBgm;
+    Track? _loaded;                                         // what the source holds, until it has faded out
     int pauseCount;
     Tween? bgmFadeTweener;
+    bool _fadesOut;
+    Action? _onPaused;
 
-    public BgmType? currentBgmType { get; private set; }
+    /// <summary>What belongs here, though it may still have to wait for its turn or for the end of a film.</summary>
+    public Track? currentBgm { get; private set; }
+    public BgmType? currentBgmType => currentBgm?.type;
 
     protected override void Created()
     {
@@ -37,14 +50,21 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     /// <summary>What plays already goes on; what was stopped, as when a stage is lost and tried again, begins anew.</summary>
     public static void PlayBgm(BgmType type, bool loop = true)
     {
-        if (!HasInstance || type == BgmType.MySound) return;
-        var isStopped = Instance.bgmSource is { isPlaying: false, isPaused: false };
-        if (type != Instance.currentBgmType || isStopped) Instance.StartRoutine(Instance.Switch(type, null, loop));
+        if (HasInstance && type != Instance.currentBgmType && type != BgmType.MySound)
+            Instance.Switch(new(type, Assets.Find<Sound>("BackgroundMusic/" + type), loop));
     }
 
     public static void PlayBgm(Sound? clip, bool loop)
     {
-        if (HasInstance && clip is not null) Instance.StartRoutine(Instance.Switch(BgmType.MySound, clip, loop));
+        if (HasInstance && clip is not null) Instance.Switch(new(BgmType.MySound, clip, loop));
+    }
+
+    /// <summary>After a page with music of its own: goes on where it was, unless it is evening by now.</summary>
+    public static void ContinueBgm(Track? before)
+    {
+        if (!HasInstance) return;
+        Instance.Switch(before);
+        if (SkyBallColorControl.HasInstance) OnSkyColorUpdated();
     }
 
     /// <summary>The music of the time of day over the map. On the square no sky tells it.</summary>
@@ -60,41 +80,60 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
         if (HasInstance && Instance.currentBgmType is null or BgmType.MapDay or BgmType.MapNight) PlayMapBgm();
     }
 
-    IEnumerator Switch(BgmType type, Sound? clip, bool loop)
-    {
-        currentBgmType = type;
-        bgmSource ??= owner.Add<AudioSource>();
-        bgmSource.loop = loop;
-        if (isStopingBgm) yield return null;
-        if (bgmSource.isPlaying)
-        {
-            isStopingBgm = true;
-            yield return StartRoutine(FadeOut());
-            isStopingBgm = false;
-        }
-        bgmSource.volume = StorageService.GetBgmSetting();
-        bgmSource.clip = clip ?? Assets.Find<Sound>("BackgroundMusic/" + type);
-        bgmSource.Play();
-    }
-
-    IEnumerator FadeOut()
-    {
-        if (bgmSource is not { isPlaying: true } source) yield break;
-        var fade = Tween.Run(owner, source.volume, 0, FadeSeconds, volume => source.volume = volume);
-        yield return Wait.Seconds(FadeSeconds);
-        fade.Kill();                                        // its last step would silence the next track
-        source.Stop();
-    }
-
     public static void StopBgm(bool fade)
     {
         if (!HasInstance) return;
-        Instance.bgmFadeTweener?.Kill();
         if (!fade) Instance.bgmSource?.Stop();
-        else if (Instance.bgmSource is { isPlaying: true })
+        Instance.Switch(null);
+    }
+
+    void Switch(Track? track)
+    {
+        currentBgm = track;
+        bgmSource ??= owner.Add<AudioSource>();
+        Follow();
+    }
+
+    /// <summary>What is heard and shouldn't be fades out first. Whatever is wished for meanwhile is looked at then.</summary>
+    void Follow()
+    {
+        if (bgmSource is not { } source) return;
+        if (!source.isPlaying || _loaded == currentBgm && pauseCount == 0) Settle(source);
+        else if (!_fadesOut)
         {
-            Instance.currentBgmType = null;
-            Instance.StartRoutine(Instance.FadeOut());
+            _fadesOut = true;
+            Fade(source, 0, () => Settle(source));
+        }
+    }
+
+    void Settle(AudioSource source)
+    {
+        bgmFadeTweener?.Kill();
+        _fadesOut = false;
+        var isNew = _loaded != currentBgm;
+        if (isNew)
+        {
+            if (_loaded is { } last) last.heard = source.time;
+            source.Stop();
+            _loaded = currentBgm;
+            (source.clip, source.loop) = (_loaded?.clip, _loaded?.loop == true);
+        }
+        if (pauseCount > 0)
+        {
+            source.Pause();
+            _onPaused?.Invoke();
+            _onPaused = null;
+        }
+        else if (_loaded is { } track)
+        {
+            if (source.isPaused) source.Resume();
+            else if (!source.isPlaying)
+            {
+                source.Play();
+                source.time = track.heard;
+            }
+            if (isNew && track.heard == 0) source.volume = StorageService.GetBgmSetting();
+            else Fade(source, StorageService.GetBgmSetting(), null);
         }
     }
 
@@ -105,21 +144,19 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     /// <summary>Counted: the music comes back when the last who wanted silence has gone.</summary>
     public static void PauseBgm(Action? onPaused = null)
     {
-        if (!HasInstance || Instance.pauseCount++ != 0 || Instance.bgmSource is not { } source) onPaused?.Invoke();
-        else Instance.Fade(source, 0, () =>
+        if (!HasInstance || Instance.pauseCount++ != 0 || Instance.bgmSource is null)
         {
-            source.Pause();
             onPaused?.Invoke();
-        });
+            return;
+        }
+        Instance._onPaused = onPaused;
+        Instance.Follow();
     }
 
     public static void ResumeBgm()
     {
         if (!HasInstance || Instance.pauseCount == 0) return;           // some resume what they never paused
-        if (--Instance.pauseCount > 0 || Instance.bgmSource is not { } source) return;
-        if (source.isPaused) source.Resume();
-        else if (!source.isPlaying) source.Play();
-        Instance.Fade(source, StorageService.GetBgmSetting(), null);
+        if (--Instance.pauseCount == 0) Instance.Follow();
     }
 
     void Fade(AudioSource source, float to, Action? done)

@@ -23,7 +23,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     public BoxHomeSpaceShip? spaceShip { get; private set; }
     public AudioSource? homeMusicPlayer { get; private set; }
     FurnitureObj? _playing;
-    int _wanted, _songs, _silences;
+    int _wanted, _songs, _silentFor;                        // the song for which the home's own music waits
 
     public BoxHomeUI UI => BoxHomeUI.Current!;
 
@@ -158,18 +158,16 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     void Play(Sound? clip, FurnitureObj furniture, int song)
     {
         if (clip is null || !this.IsAlive() || song != _songs) return;
-        SoundManager.PauseBgm();
+        if (_silentFor == 0) SoundManager.PauseBgm();
+        _silentFor = song;
         homeMusicPlayer ??= owner.Add<AudioSource>();
         (homeMusicPlayer.clip, homeMusicPlayer.loop) = (clip, false);
         SoundManager.CountAsMusic(homeMusicPlayer);
         homeMusicPlayer.Play();
-        _silences++;
-        var room = spaceShip;
         Host.Current.Delay(clip.seconds, () =>
         {
-            if (!this.IsAlive() || room != spaceShip) return;
-            _silences--;
-            SoundManager.ResumeBgm();
+            if (song != _silentFor) return;
+            EndSilence();
             if (song == _songs && furniture.IsAlive()) furniture.isPlaying = false;         // else it plays another by now
         });
     }
@@ -181,5 +179,9 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     }
 
     /// <summary>Every pause needs its end, also that of a song whose room has gone.</summary>
-    void EndSilence() { for (; _silences > 0; _silences--) SoundManager.ResumeBgm(); }
+    void EndSilence()
+    {
+        if (_silentFor > 0) SoundManager.ResumeBgm();
+        _silentFor = 0;
+    }
 }

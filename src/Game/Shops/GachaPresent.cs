@@ -154,9 +154,7 @@ public sealed class GachaPresent : SingletonBehaviour<GachaPresent>
 
     public void OnStarted()
     {
-        if (backgroundClip is null) return;
-        SoundManager.StopBgm(fade: true);
-        backgroundSource = SoundManager.Play2DSound(backgroundClip, loop: true);
+        if (backgroundClip is not null) backgroundSource = SoundManager.Play2DSound(backgroundClip, loop: true);
     }
 
     public void OnSpinning() => spinningSource = SoundManager.Play2DSound(spinningClip);
