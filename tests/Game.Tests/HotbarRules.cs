@@ -76,6 +76,15 @@ public class HotbarRules : GameTest
     }
 
     [Test]
+    public void WhatIsFoundBesideLentThingsStaysAtHand()
+    {
+        Begin(2, "a", "a 0 4", "b");
+        Find("a");
+        Bar.UpdateSlots();                                  // as after a look into the bag
+        Assert.That((Shown, Saved), Is.EqualTo(("b-a-- -----", "a 0 4")));
+    }
+
+    [Test]
     public void OfAllChoicesTheLastOneCounts()
     {
         Begin(1, "ab", "a 0 0,b 0 1");                      // the middle is empty

@@ -39,6 +39,15 @@ public class ReportRules : ServerTest
     }
 
     [Test]
+    public async Task WhatIsFoundAndPaidTheFirstTimeIsNewInBothPlaces()
+    {
+        var result = (await End(await Begin("first_lantern"), null, 300, new { type = "CompleteSceneEvent" },
+            new { type = "PropEndDrop", pickUpItemName = "apple", pickUpItemAmount = 1 }))!;
+        var apples = result["inGameItems"]!.AsArray().Concat(result["rewards"]!["stageRewards"]!.AsArray()).Where(reward => (string)reward!["rewardName"]! == "apple");
+        Assert.That(apples.Select(apple => (bool)apple!["isNew"]!), Is.EqualTo(new[] { true, true }));
+    }
+
+    [Test]
     public async Task NobodyStandsFirstByAMadeUpScore()
     {
         await End(await Begin("first_lantern"), null, 999_999_999, new { type = "CompleteSceneEvent" });

@@ -347,13 +347,15 @@ partial class Calls
     {
         var gained = each.Concat(first).Concat(found).ToList();
         var names = gained.Select(reward => reward.rewardName).ToHashSet();
+        var firstHeld = gained.Where(reward => reward.isNew).Select(reward => reward.rewardName).ToHashSet();
+        List<Reward> Marked(List<Reward> rewards) => rewards.ConvertAll(reward => reward with { isNew = firstHeld.Contains(reward.rewardName) });
         var helped = world.Missions.Where(entry => entry.Mission.needs.Keys.Any(names.Contains)).ToList();
-        bool HasNew(Book book) => gained.Exists(reward => reward.isNew && book.entries.Contains(reward.rewardName));
+        bool HasNew(Book book) => book.entries.Exists(firstHeld.Contains);
         var hasWonAgain = stage is not null && player.stages[stage.name].wins > 1;           // a first win is the player's own
         return new
         {
-            rewards = new { stageRewards = each, firstClearRewards = first },
-            inGameItems = found,
+            rewards = new { stageRewards = Marked(each), firstClearRewards = Marked(first) },       // what was found comes first into the bag
+            inGameItems = Marked(found),
             skills = from stat in player.stats let up = stat.Value.points - before.GetValueOrDefault(stat.Key) where up > 0 select new
             {
                 skillName = stat.Key,

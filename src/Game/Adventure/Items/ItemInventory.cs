@@ -57,6 +57,13 @@ public sealed class cItemInGameHotKeySlot : ECS_SingleComponent<cItemInGameHotKe
         return own;
     }
 
+    /// <summary>What is found where things are lent lies there until the end, also after a look into the bag.</summary>
+    internal void Keep(int place, string? item)
+    {
+        while (specificItems.Count <= place) specificItems.Add(null);
+        specificItems[place] = item;
+    }
+
     /// <summary>A stage that says nothing about its rows leaves them as they are.</summary>
     internal void Use(bool specific, bool hideEmpty, IEnumerable<string?> items, int rows)
     {

@@ -145,8 +145,8 @@ public sealed class BattleControl : Behaviour
 
         void Keep(int column, int row)
         {
-            var isPlayersOrder = Settings is not { isUseSpecificItem: true };
-            if (isPlayersOrder) ViewModel.Instance.SetHotbar(column, row, id, false);
+            if (Settings is { isUseSpecificItem: true } lent) lent.Keep(row * cItemInGameHotKeySlot.Columns + column, item.itemName);
+            else ViewModel.Instance.SetHotbar(column, row, id, false);
         }
     }
 
