@@ -118,42 +118,12 @@ static partial class Platform
         {
             GC.WaitForPendingFinalizers();                  // they free what the last collection has found
             ForgetCompiler();
-            try { ReturnEnds(); }
+            try { _ = malloc_trim(0); }
             catch (EntryPointNotFoundException) { }         // another C library
             (_hasReturned, _isReturning) = (true, false);
         });
     }
 
-    /// <summary>
-    /// Threads share some heaps. Of all but the first, the C library lets go only what is free in the middle: what was once needed at the
-    /// end stays. So a block is taken from each end, and one behind it, and the first is free while all are tidied.
-    /// </summary>
-    static void ReturnEnds()
-    {
-        const int Heaps = 4, Block = 24 << 20;              // as ./play allows; and less than what gets pages of its own
-        using var taken = new CountdownEvent(Heaps);
-        using var areTidy = new ManualResetEventSlim();
-        void Hold()
-        {
-            nint end = malloc(Block), behind = malloc(Block);           // nobody writes there, so they take no pages
-            free(end);
-            taken.Signal();
-            areTidy.Wait();
-            free(behind);
-        }
-        var threads = Enumerable.Range(0, Heaps).Select(_ => new Thread(Hold) { IsBackground = true }).ToList();      // each new one joins the next heap
-        threads.ForEach(thread => thread.Start());
-        taken.Wait();
-        try { _ = malloc_trim(0); }
-        finally
-        {
-            areTidy.Set();
-            threads.ForEach(thread => thread.Join());
-        }
-    }
-
-    [DllImport("libc")] static extern nint malloc(nint bytes);
-    [DllImport("libc")] static extern void free(nint block);
     [DllImport("libc")] static extern int malloc_trim(nint keep);
 
     /// <summary>
