@@ -130,7 +130,7 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
             else if (!source.isPlaying)
             {
                 source.Play();
-                source.time = track.heard;
+                if (track.heard > 0) source.time = track.heard;             // to know where a new piece ends, all of it would be read at once
             }
             if (isNew && track.heard == 0) source.volume = StorageService.GetBgmSetting();
             else Fade(source, StorageService.GetBgmSetting(), null);
