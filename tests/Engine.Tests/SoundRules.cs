@@ -51,6 +51,20 @@ public class SoundRules
         Assert.That((Bell().Prepare().Result, new FileInfo(made.File).Length > 0), Is.EqualTo((made, true)));
     }
 
+    /// <summary>Its samples would take tens of megabytes, for a number.</summary>
+    [Test]
+    public void HowLongATrackPlaysIsReadFromItsNotes()
+    {
+        var track = XElement.Parse("""
+            <track tempo="60" form="A A A A"><voice name="lead" instrument="bell"/><section name="A"><chords>C | G</chords><lead>C5 | D5</lead></section></track>
+            """);
+        Sound Track() => new WrittenSound("BackgroundMusic/Walk", track);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        var seconds = Track().seconds;
+        Assert.That(GC.GetAllocatedBytesForCurrentThread() - before, Is.LessThan(1 << 20));
+        Assert.That(seconds, Is.EqualTo(Track().Prepare().Result.Seconds).Within(0.001).And.EqualTo(32).Within(0.001));
+    }
+
     [Test]
     public void ALoopGoesOnUntilItsObjectIsSwitchedOff()
     {

@@ -55,7 +55,8 @@ sealed class WrittenSound(string address, XElement xml) : Sound(address)
     float[] Samples() => xml.Name == "track" ? Synth.Track(xml) : Synth.Effect(xml);
     static float SecondsOf(long samples) => samples / 2f / Synth.Rate;
 
-    protected override float Measure() => SecondsOf(Samples().Length);
+    /// <summary>A track's notes tell it: playing a minute of them takes some fifty megabytes.</summary>
+    protected override float Measure() => xml.Name == "track" ? new Score(xml).seconds : SecondsOf(Samples().Length);
 
     protected override (string, float) Make(string folder)
     {
