@@ -488,7 +488,7 @@ public partial class StreetRoad : PlayedRoad
     {
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
-            && HomeUI.Instance.exploreButton.active, "the city");
+            && HomeUI.Instance.exploreButton.active && !QimSceneTransitHandler.Instance.loading, "the city");
         ReadTip();
     }
 

@@ -23,7 +23,7 @@ public class TreasureRoad : PlayedRoad
         game.Run(() => Pack("lantern_alley"));              // who buries a chest has won a stage
         QimSceneTransitHandler.Instance.LoadIntoScene("MapScene");
         game.Until(() => VectorMapController.HasInstance && VectorMapController.Instance.map.isComplete
-            && HomeUI.Instance.exploreButton.active, "the city");
+            && HomeUI.Instance.exploreButton.active && !QimSceneTransitHandler.Instance.loading, "the city");
         ReadTip();
         MapTreasureUI.Instance.Show(0);
         game.Step(0.5f);
