@@ -213,7 +213,7 @@ void InWindows()
         game.Go(scene);
         Picture(scene);
     }
-    Report("memory after every place has been seen", HourOfPlay.Play(game, rounds: 1).First(), "MB", 500);
+    Report("memory after every place has been seen", HourOfPlay.Play(game, rounds: 1).First(), "MB", 465);
     foreach (var error in Log.Errors) Console.WriteLine(error);
 }
 
