@@ -668,6 +668,7 @@ public partial class StreetRoad : PlayedRoad
             var quiz = playground.entertainmentGroup.FirstWithin<SimplePropComponent_QuizSystem>()!;
             game.Step(1);
             Look("street-quiz-1");
+            Assert.That(Pool.GetAccessComponentList<cPropPart>(), Is.Empty, "a gong that wants something thrown, while nothing is at hand");
             var first = quiz._ahQuizAnswers[0];
             Assert.That(first.txt.text, Is.Not.EqualTo(first.Answer), "it is written in words");
             game.Until(() =>

@@ -48,7 +48,8 @@ partial class WorldData
         var things = meeting is null ? [] : playground.props.Take(1).ToList();
         var kind = playground.kind == StreetGame.slime ? "Monster" : meeting ?? "Bonus";
         var standing = things.Select(Thing).Select(thing => At(0, thing, Gives(thing), "target"));
-        if (kind == "Bonus" && corner.beside != "") standing = [At(0, Thing(corner.beside), [], "fixedProp")];
+        if (kind == "Bonus" && corner.beside != "" && playground.kind != StreetGame.quiz)       // there, nothing is at hand to throw at it
+            standing = [At(0, Thing(corner.beside), [], "fixedProp")];
         return Wire.Write(new
         {
             _id = "zone-" + corner.name,
