@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Streetlore.Tests;
 
 /// <summary>Short films: a big worry comes in, and somebody tells how a stage ended before its results are shown.</summary>
@@ -43,6 +45,21 @@ partial class AdventureRoad
             cAdventureObjective.Instance.objectiveCompleted = true;
             Hud.Root!.EndGame();
             Assert.That(SecondsUntil(() => AreResultsComing, "the results"), Is.InRange(2.5f, 3.5f));
+        }
+    }
+
+    /// <summary>A finger that goes on looking around doesn't mean the film that has begun under it.</summary>
+    [Test]
+    public void WhoLooksAroundSeesHowTheStoryEnds()
+    {
+        using (game = new Headless())
+        {
+            Win("lantern_alley");
+            game.Step(1);
+            game.Drag(new(100, 300), new(250, 300));
+            Assert.That(StageEnding.isTelling);
+            game.Tap(new Vector2(100, 300));
+            Assert.That(StageEnding.isTelling, Is.False);
         }
     }
 

@@ -139,6 +139,8 @@ public class BattleScreenRules : ServerTest
         item.Add<Button>().onClick.Add(() => uses++);
         NpcDialogUI.Instance.Show("", [mLocaleText.From("Bye", "Bye")], null, true);
         game.Step(1.5f);
+        game.Drag(new(100, 300), new(250, 300));
+        Assert.That(NpcDialogUI.Instance.isHiding, Is.False, "who looks around hears it to the end");
         for (var presses = 0; presses < 2; presses++) game.Tap(item);
         Assert.That((NpcDialogUI.Instance.isHiding, uses), Is.EqualTo((true, 0)));
         game.Step(0.5f);
