@@ -45,6 +45,7 @@ partial class AdventureRoad
         {
             Begin("neighbours_games");
             var drone = Script<Prop_DroneGameController>();
+            var onTheGround = drone.droneHeight.text;
             TapOn(drone.startButton.owner);
             Aim(drone.zone.worldPosition + Vector3.UnitY);
             Look("drone-0");
@@ -71,6 +72,7 @@ partial class AdventureRoad
             Look("drone-2");
             Assert.That((drone.scoreText.text, drone.startUI.active, cAdventureObjective.Instance.toTriggerSuccessEvent!["MedalWon"]),
                 Is.EqualTo(("5", true, 2)));
+            Assert.That(drone.droneHeight.text, Is.EqualTo(onTheGround), "it has landed");
         }
     }
 

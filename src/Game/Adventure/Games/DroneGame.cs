@@ -32,7 +32,6 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
         ballReference.SetParentInPlace(zone);
         ballReference.SetActive(false);
         PlaceDrone();
-        droneHeight.text = Metres(droneSpawnPoint.worldPosition.Y);
         zoneEdgePresent.SetActive(false);
         (_isGameActive, _score) = (false, 0);
         ShowScore();
@@ -47,6 +46,7 @@ public sealed class Prop_DroneGameController : PropPartMonoComponent
     {
         (droneReference.worldPosition, droneReference.worldRotation) = (droneSpawnPoint.worldPosition, droneSpawnPoint.worldRotation);
         droneReference.SetActive(true);
+        droneHeight.text = Metres(droneSpawnPoint.worldPosition.Y);
     }
 
     void Play(bool on)
