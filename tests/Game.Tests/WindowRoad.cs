@@ -132,6 +132,11 @@ public class WindowRoad : HiddenScreen
     void HearOut()
     {
         Wait(1.5f);                                                             // somebody may have more to say
+        Listen();
+    }
+
+    void Listen()
+    {
         while (NpcDialogUI.HasInstance && NpcDialogUI.Instance.isActive)
         {
             Click(new Vector2(225, 100));
@@ -222,6 +227,7 @@ public class WindowRoad : HiddenScreen
     {
         for (var i = 0; i < 30; i++)
         {
+            Listen();                                                           // meanwhile nobody turns
             var at = Camera.Main!.OnScreen(target());
             var off = at.Z > 0 ? new Vector2(at.X - 225, at.Y - 400) : new(200, 0);
             if (off.Length() < near) return;
