@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text.Json.Nodes;
 
 namespace Streetlore.Tests;
@@ -37,9 +38,21 @@ public class EveryStage : PlayedRoad
                 game.Step(2);
                 ReadTip();
                 Look($"stage-{stage}-play");
+                Assert.That(WhatHidesTheStall(), Is.Null, "before Granny Ho in " + stage);
                 QimSceneTransitHandler.Instance.LoadIntoMapScene();
                 game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way out of " + stage);
                 Assert.That(Log.Errors, Is.Empty, stage);
             }
+    }
+
+    /// <summary>Creatures come and go; what stands in the way would be tapped in Granny Ho's place for good.</summary>
+    static string? WhatHidesTheStall()
+    {
+        var stall = Pool.GetAccessComponentList<cPropPart>().FirstOrDefault(part => part.Prop.propName == "market_stall")?.Present.partCollider;
+        if (stall is null) return null;
+        var eye = MainCamera.Instance.cam.owner.worldPosition;
+        var layers = AdventureAction.Tappable & ~Layers.Of(Layer.Monster);
+        Physics.Raycast(new(eye, Vector3.Normalize(stall.bounds.middle - eye)), out var hit, 100, layers);
+        return hit.owner == stall.owner ? null : hit.owner.path;
     }
 }
