@@ -113,6 +113,28 @@ public class ReportRules : ServerTest
             Is.EqualTo((found, 0)));
     }
 
+    async Task<JsonNode> InTheStreet(string game)
+    {
+        var points = Enumerable.Range(0, 4).Select(i => new { x = 10, y = 10, latitude = 22.3 + i / 1000.0, longitude = 114.2 });
+        for (var look = 0; look < 10; look++, now = now.AddSeconds(1))
+            foreach (var scene in (await visitor.Ask("POST /points/adventures", new { latitude = 22.3, longitude = 114.2, points, unasked = look > 4 }))!["zones"]!.AsArray())
+                if (JsonNode.Parse((string)scene!)! is var zone && (string)zone["playgroundName"]! == game)
+                    return new JsonObject { ["key"] = (string)zone["key"]!, ["scene"] = (string)scene! };
+        throw new KeyNotFoundException(game);
+    }
+
+    /// <summary>A crate gives an apple, and the box of a street game two: they are in the bag at once, while the player is still there.</summary>
+    [Test]
+    public async Task WhatIsFoundAndEatenOnTheSpotDoesNotComeHome()
+    {
+        async Task<int> Apples() => Visitor.Inventory((await visitor.Ask("GET /players/profile"))!).GetValueOrDefault("item-apple");
+        object eaten = new { type = "EatItem", itemName = "apple", itemLost = true };
+        await End(await Begin("first_lantern"), null, 0, new { type = "PropEndDrop", pickUpItemName = "apple", pickUpItemAmount = 1 }, eaten);
+        Assert.That(await Apples(), Is.Zero);
+        await End(await InTheStreet("hungry_below"), null, 0, new { type = "CompletePlayground" }, eaten);
+        Assert.That(await Apples(), Is.EqualTo(1));
+    }
+
     [TestCase("bean_bag", 7, "", 0)]
     [TestCase("bean_bag", 80, "throwing 1", 10)]                // one step an adventure, however long it was
     [TestCase("cedar_slingshot", 8, "aiming 1", 13)]

@@ -248,8 +248,11 @@ partial class Calls
         if (issued.kind == "zone")
         {
             var isWon = log.Exists(entry => IsWon(scene.Text("type"), entry));
-            return Result(player, isWon ? Give(player, PlaygroundRewards(issued)) : [], [], found, null, before);
+            var paid = isWon ? Give(player, PlaygroundRewards(issued)) : [];
+            TakeWhatIsUsedUp(player, log);              // also of that: it lies in the bag while one is still there
+            return Result(player, paid, [], found, null, before);
         }
+        TakeWhatIsUsedUp(player, log);
 
         var stage = world.Stage(issued.stage);
         if (!player.stages.TryGetValue(issued.stage, out var memory)) player.stages[issued.stage] = memory = new();
@@ -314,7 +317,15 @@ partial class Calls
         return kind.StartsWith("hour") ? Now.AddHours(time) : Now.AddMinutes(time);
     }
 
-    /// <summary>What was used up, picked up and suffered, as the player has seen it. Nobody carries home more than there was.</summary>
+    /// <summary>Comes after what was found: that can be eaten on the spot.</summary>
+    void TakeWhatIsUsedUp(Player player, List<JsonNode> log)
+    {
+        foreach (var entry in log)
+            if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).endless && player.Has(lost) > 0)
+                Take(player, lost, 1);
+    }
+
+    /// <summary>What was picked up and suffered, as the player has seen it. Nobody carries home more than there was.</summary>
     List<Reward> Apply(Player player, List<JsonNode> log, JsonNode scene)
     {
         var found = new Dictionary<string, int>();
@@ -331,11 +342,6 @@ partial class Calls
                     var (remaining, full) = (entry.Int("playerRemainHp"), MostHealth(player));
                     // Who went down has slept it off, for a fair next try.
                     health.value = remaining <= 0 ? full : Math.Clamp(remaining, full / 2, full);
-                    break;
-                default:
-                    if (entry.Flag("itemLost") && entry.Text("itemName") is var lost && world.IsItem(lost) && !world.Item(lost).endless
-                        && player.Has(lost) > 0)
-                        Take(player, lost, 1);
                     break;
             }
         return Give(player, found);
