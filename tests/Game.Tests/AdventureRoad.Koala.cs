@@ -118,4 +118,30 @@ partial class AdventureRoad
             Assert.That((beetles.isGameActive, beetles.shownBugs.Any()), Is.EqualTo((true, true)), "the clock starts it again");
         }
     }
+
+    /// <summary>Whoever comes back on the same day helps for its own sake: no score stands above, and none promises a bonus in the end.</summary>
+    [Test]
+    public void AVisitWhileTheyRestIsNotScored()
+    {
+        using (game = new Headless())
+        {
+            Begin("koala_builders");
+            Assert.That((Leave(), Leave()), Is.EqualTo((true, false)));
+        }
+
+        bool Leave()
+        {
+            game.Step(1);
+            game.Tap(BattleUI.Instance.completeButton);
+            game.Until(() => NewBattleResultUI.HasInstance, "the server's answer");
+            game.Step(1);
+            var isScored = NewBattleResultUI.Instance.scoreGroup.active;
+            Look($"koala-left-{isScored}");
+            VogECS_Core.OnEndGameCallBack();
+            game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
+            game.Run(() => Enter("koala_builders"));
+            game.Until(() => AdventureSceneCore.IsReady() && !QimSceneTransitHandler.Instance.loading, "the next visit");
+            return isScored;
+        }
+    }
 }

@@ -102,7 +102,8 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
         foreach (var reward in Common.CombineSameRewards([.. first, .. end, .. found])) if (reward.isNew) newRewards.Enqueue(reward);
         var adventure = mAdventureData.CurrentAdventureData;
         stageNameText.text = adventure?.displayName.GetValue() is { Length: > 0 } name ? name : "NewBattleResultUI__default_title".Tr();
-        scoreGroup.SetActive(adventure?.objectives?.showScore == true);
+        var isAtRest = adventure?.playerStageStep?.completed == true;       // a visit that pays nothing
+        scoreGroup.SetActive(adventure?.objectives?.showScore == true && !isAtRest);
         scoreText.text = $"{score}";
         scoreWorthText.owner.SetActive(scoreGroup.active);
         scoreWorthText.text = WorthOf(score, result);
