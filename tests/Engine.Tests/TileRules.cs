@@ -61,6 +61,7 @@ public class TileRules
     [TestCase(60, 74, true)]
     [TestCase(2, 150, false)]
     [TestCase(2, 5, false)]
+    [TestCase(74, 0.001f, false)]                           // straight from above
     public void OnlyWhoLooksOverTheTownSeesHousesSink(float height, float away, bool sinks)
         => Assert.That(new SightLine(default, new(0, height, away)).Sunk(new(0, 20), 12) > 1, Is.EqualTo(sinks));
 }

@@ -17,8 +17,9 @@ public readonly record struct SightLine(Vector3 Figure, Vector3 Eye)
     public Vector2 way => Flat / Length;
     /// <summary>So high may houses be, for each metre towards the eye. A low one would have the next roof right before it.</summary>
     public float rise => (Eye.Y - Figure.Y) / Length is var slope ? slope * Smooth(0.05f, 0.3f, slope) : 0;
-    /// <summary>From 0, where nothing sinks, to 1.</summary>
-    public float strength => Math.Clamp((Eye.Y - Figure.Y - Street) / (Map - Street), 0, 1);
+    /// <summary>From 0, where nothing sinks, to 1. From straight above nothing hides the figure, and the line has no way to follow.</summary>
+    public float strength => Math.Clamp((Eye.Y - Figure.Y - Street) / (Map - Street), 0, 1)
+        * Smooth(0.02f, 0.1f, Flat.Length() / MathF.Max(Eye.Y - Figure.Y, 1));
 
     /// <summary>How deep a plain house sinks: the same as sunk() in world.vs, which knows no more of it than this.</summary>
     public float Sunk(Vector2 middle, float height) => Sunk(middle, height, 8 + height * 0.15f, 3, 9);
