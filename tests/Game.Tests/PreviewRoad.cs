@@ -50,22 +50,6 @@ public class PreviewRoad : PlayedRoad
         }
     }
 
-    /// <summary>It does not go with the old place.</summary>
-    [Test]
-    public void ALinkThatComesOnTheWayOpensOnArrival()
-    {
-        using (Begin(LocalizationService.LanguageType.en))
-        {
-            QimSceneTransitHandler.Instance.LoadIntoScene("CenterScene");
-            game.Until(() => !QimSceneTransitHandler.Instance.loading, "the square");
-            QimSceneTransitHandler.Instance.LoadIntoScene("CenterScene");
-            Device.Current.ReceiveLink("https://streetlore.example/?code=redirect,bag");
-            game.Until(() => !QimSceneTransitHandler.Instance.loading, "the square again");
-            game.Step(0.5f);
-            Assert.That(InventoryUI.HasInstance);
-        }
-    }
-
     /// <summary>On the way there is no screen that could show it.</summary>
     [Test]
     public void WhatIsAnsweredOnTheWayIsShownOnArrival()

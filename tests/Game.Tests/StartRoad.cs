@@ -106,21 +106,6 @@ public class StartRoad : PlayedRoad
     }
 
     [Test]
-    public void ALinkThatComesBeforeTheSignInOpensAfterTheFirstLesson()
-    {
-        using var own = Begin(LocalizationService.LanguageType.en);
-        game.Run(() => ApiService.StartSuperFans(["fan-dodo"]));
-        game.Run(() => ApiService.BookmarkSuperFans(["fan-dodo"], "bookmarked", true));
-        Return();
-        Device.Current.ReceiveLink("https://streetlore.example/?code=HELLO-BAY");
-        game.Until(() => TutorialUI.HasInstance, "the first lesson", 20);
-        game.Step(1);
-        Assert.That(GetRewardUI.HasInstance, Is.False);
-        TutorialUI.Instance.Hide(0);
-        game.Until(() => GetRewardUI.HasInstance, "the present", 20);
-    }
-
-    [Test]
     public void ASessionThatIsOverEndsAtTheSignIn()
     {
         using var own = Begin(LocalizationService.LanguageType.en);

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Streetlore;
 
 /// <summary>Links that open the game: the one it was started with, and those that reach it while it runs.</summary>
@@ -14,20 +12,7 @@ public static class DeepLinkService
         Device.Current.LinkOpened += _OnDeepLinkActivated;
     }
 
-    /// <summary>Before anybody has signed in, the game counts as started with it.</summary>
-    public static void _OnDeepLinkActivated(string url)
-    {
-        if (ViewModel.HasInstance && ViewModel.Instance.player is not null) ViewModel.Instance.StartRoutine(Open(url));
-        else (Device.Current.launchLink, handledDeeplink, SuperFansSceneController.handledDynamicLinkCode) = (url, false, false);
-    }
-
-    /// <summary>Between two places nothing can open, and a lesson is heard to its end.</summary>
-    static IEnumerator Open(string url)
-    {
-        do yield return Wait.Seconds(0.1f);
-        while (ViewModel.isOnTheWay() || TutorialUI.HasInstance);
-        SceneController.HandleDeepLink(url);
-    }
+    public static void _OnDeepLinkActivated(string url) => Common.Delay(100, () => SceneController.HandleDeepLink(url));
 
     public static string GetAbsoluteURL() => Device.Current.launchLink;
 
@@ -39,12 +24,7 @@ public static class DeepLinkService
         else if (targetRedirectType.NotEmpty()) SceneController.HandleDeepLink(link, targetRedirectType, Handled, callback);
         else
         {
-            if (TutorialUI.HasInstance)
-            {
-                _OnDeepLinkActivated(link);
-                callback?.Invoke();
-            }
-            else SceneController.HandleDeepLink(link, null, callback, callback);
+            SceneController.HandleDeepLink(link, null, callback, callback);
             handledDeeplink = true;
         }
 
