@@ -206,47 +206,5 @@ public class PressRules : WithServer
         Assert.That(Model.GetPlayerItemCount("item-lotus_bun"), Is.EqualTo(had - 1));
     }
 
-    /// <summary>The first change of the hotbar is long on its way.</summary>
-    sealed class Detour : DelegatingHandler
-    {
-        readonly HttpMessageHandler _before = WebService.network;
-        int _sent;
-
-        public Detour() => (InnerHandler, WebService.network) = (_before, this);
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
-        {
-            if (request.RequestUri!.AbsolutePath == "/players/updateHotbar" && Interlocked.Increment(ref _sent) == 1) await Task.Delay(300, cancel);
-            return await base.SendAsync(request, cancel);
-        }
-
-        protected override void Dispose(bool disposing) => WebService.network = _before;
-    }
-
-    static void Hold(string item) => Model.UpdateHotBar([new() { itemID = "item-" + item }], () => { });
-
-    [Test]
-    public void OnASlowLineTheHotbarStaysAsItWasArrangedLast()
-    {
-        using (var line = new SlowAnswer())
-        {
-            Model.GetPlayer(() => { }, false);
-            game.Until(() => line.isHeld, "an answer on its way");
-            Hold("milk_tea");
-            game.Until(() => !Model.unsavedHotbar.Any(), "the change");
-            line.LetGo();
-            game.Until(() => line.isLetGo, "the old answer");
-            game.Run(() => Task.Delay(200));                // it is read and handed over
-            Assert.That(Model.GetHotbar(0, 0)?.itemID, Is.EqualTo("item-milk_tea"), "an old answer brings nothing back");
-        }
-        using (new Detour())
-        {
-            foreach (var item in (string[])["bean_bag", "pea_straw", "sun_seed"]) Hold(item);
-            game.Until(() => !Model.unsavedHotbar.Any(), "the changes");
-        }
-        Wait(done => Model.GetPlayer(done, false));
-        Assert.That(Model.GetHotbar(0, 0)?.itemID, Is.EqualTo("item-sun_seed"), "the last one counts");
-    }
-
     static bool IsAsked => PopupUI.HasInstance && PopupUI.Instance is { isActive: true, isHiding: false };
 }

@@ -61,31 +61,7 @@ partial class ViewModel
             if (hotbar.FindIndex(slot => slot.row == change.row && slot.column == change.column) is var at and >= 0) hotbar[at] = change;
             else hotbar.Add(change);
         next();
-        unsavedHotbar.AddRange(changes);
-        _hotbarMoves++;
-        Ask(SaveHotbar, () => { });
-    }
-
-    /// <summary>What the server has not taken yet, in the order in which it was moved.</summary>
-    [OfPlayer] public List<mHotbar> unsavedHotbar = [];
-    int _hotbarMoves;
-    bool _isSavingHotbar;
-
-    /// <summary>One request at a time: on a slow line a later one could overtake it. What is moved meanwhile goes together.</summary>
-    async Task SaveHotbar()
-    {
-        if (_isSavingHotbar) return;
-        _isSavingHotbar = true;
-        try
-        {
-            while (unsavedHotbar.ToList() is { Count: > 0 } changes)
-            {
-                await ApiService.UpdateHotBar(changes);
-                unsavedHotbar.RemoveAll(changes.Contains);
-                _hotbarMoves++;
-            }
-        }
-        finally { _isSavingHotbar = false; }
+        Ask(() => ApiService.UpdateHotBar(changes), () => { }, retry: () => UpdateHotBar(changes, next));
     }
 
     // ---- stats and skills

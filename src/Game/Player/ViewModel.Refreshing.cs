@@ -38,11 +38,10 @@ partial class ViewModel
     /// </summary>
     async Task<mAuth?> AskForPlayer()
     {
-        var (question, moves) = (++_playerQuestions, _hotbarMoves);
+        var question = ++_playerQuestions;
         var auth = await ApiService.GetPlayer();
         if (question < _newestPlayer) return null;
         _newestPlayer = question;
-        if (moves != _hotbarMoves || unsavedHotbar.Count > 0) auth.hotbar = null;       // whoever has moved something meanwhile knows better
         return auth;
     }
 
