@@ -64,24 +64,6 @@ public class SoundRoad : PlayedRoad
         }
     }
 
-    [Test]
-    public void TheMapIsHeardNeitherBelowTheFirstBannerOfTheClubNorAtTheSignIn()
-    {
-        using (Begin(LocalizationService.LanguageType.en))
-        {
-            var sound = new Recorder();
-            game.host.device.speaker = sound;
-            Go("MapScene");
-            Go("SuperFansScene");
-            Assert.That((BannerUI.HasInstance, sound.Music), Is.EqualTo((true, "BackgroundMusic/SuperFans")));
-            Go("MapScene");
-            Common.Logout(true, false, true, false);
-            game.Until(() => Scenes.active == "LoginScene", "the sign-in");
-            game.Step(2);
-            Assert.That(sound.Music, Is.Empty);
-        }
-    }
-
     /// <summary>A link may lead elsewhere in the middle of it.</summary>
     [TestCase("a film")]
     [TestCase("a capsule")]
@@ -127,6 +109,8 @@ public class SoundRoad : PlayedRoad
         }
         using (Begin(LocalizationService.LanguageType.en))
         {
+            game.Run(() => ApiService.StartSuperFans(["fan-dodo"]));
+            game.Run(() => ApiService.BookmarkSuperFans(["fan-dodo"], "bookmarked", true));
             Go("MapScene");
             for (var i = 0; i < 20; i++)
             {

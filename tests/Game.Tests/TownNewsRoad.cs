@@ -147,14 +147,10 @@ public class TownNewsRoad : WithServer
     {
         new SceneObject("sound").Add<SoundManager>();
         SoundManager.PlayBgm(SoundManager.BgmType.EmotionalJourney);
-        game.Step(5);
         Open<CampaignUI>(() => Common.HandleRedirect("mission"));
-        game.Step(1.5f);
         var (before, sound) = (SoundManager.Instance.currentBgmType, SoundManager.Instance);
         CampaignUI.Instance.OnPressBack();
         Assert.That((before, sound.currentBgmType), Is.EqualTo((SoundManager.BgmType.Mission, SoundManager.BgmType.EmotionalJourney)));
-        game.Step(1.5f);
-        Assert.That(sound.owner.Get<AudioSource>()!.time, Is.GreaterThan(5), "it goes on where it was");
     }
 
     [Test]

@@ -180,7 +180,6 @@ public sealed class LoginSceneController : SceneController
     protected override void FirstFrame()
     {
         Common.isLoggingOut = false;
-        SoundManager.StopBgm(fade: true);                   // that of the place where somebody has signed out
         if (ApiService.IsLoggedIn) AfterSplashScreen();
         else StartAppUI.Instance.Show(0);
     }

@@ -8,7 +8,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     const string Header = "CampaignUIHeader";
     const float Width = 375, HeaderHeight = 64, Height = 261;
     List<mGenericMission> genericMission = [];
-    SoundManager.Track? _musicBefore;
+    SoundManager.BgmType? _musicBefore;
 
     static ViewModel Model => ViewModel.Instance;
 
@@ -20,7 +20,7 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
 
     public override void Show(float sec)
     {
-        if (!isOpen) _musicBefore = SoundManager.Here?.currentBgm;
+        if (!isOpen) _musicBefore = SoundManager.Here?.currentBgmType;
         SoundManager.PlayBgm(SoundManager.BgmType.Mission);
         base.Show(sec);
         Common.CheckAndShowTips(TipsType.mission);
@@ -53,7 +53,9 @@ public sealed class CampaignUI : BaseUIWithIntervalUpdate<CampaignUI>
     public override void Hide(float sec)
     {
         base.Hide(sec);
-        if (SoundManager.Here?.currentBgmType == SoundManager.BgmType.Mission) SoundManager.ContinueBgm(_musicBefore);
+        if (SoundManager.Here?.currentBgmType != SoundManager.BgmType.Mission) return;          // one has gone on to another place
+        if (SkyBallColorControl.HasInstance) SoundManager.PlayMapBgm();
+        else if (_musicBefore is { } music) SoundManager.PlayBgm(music);
     }
 
     static List<mGenericMission> Running => DataCollection.GetGenericMissions();

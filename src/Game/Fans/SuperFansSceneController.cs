@@ -17,7 +17,6 @@ public sealed class SuperFansSceneController : SceneController<SuperFansSceneCon
 
     void Open()
     {
-        SoundManager.PlayBgm(SoundManager.BgmType.SuperFans);
         if (ViewModel.Instance.SuperFansBookmarkCount() > 0) ShowHomePage();
         else ShowBanner("qim_intro", () => ShowBanner("qim_intro2", ChooseFans));
     }

@@ -16,28 +16,26 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     /// <summary>As loud as the player has set it.</summary>
     const float StoredVolume = -1;
 
-    /// <summary>One piece of music, and how far it was heard when another took its place.</summary>
-    public sealed class Track(BgmType type, Sound? clip, bool loop)
+    /// <summary>A wish for music. The same clip, wished for again, begins anew.</summary>
+    sealed class Track(BgmType type, Sound? clip, bool loop)
     {
         public readonly BgmType type = type;
-        internal readonly Sound? clip = clip;
-        internal readonly bool loop = loop;
-        internal float heard;
+        public readonly Sound? clip = clip;
+        public readonly bool loop = loop;
     }
 
     AudioSource? bgmSource;
     readonly List<AudioSource> audioSources = [];
     readonly List<AudioSource> _otherMusic = [];
     readonly List<SoundPlace> buildingSoundManagers = [];
-    Track? _loaded;                                         // what the source holds, until it has faded out
+    Track? _current, _loaded;                               // the source holds the last one until that has faded out
     int pauseCount;
     Tween? bgmFadeTweener;
     bool _fadesOut;
     Action? _onPaused;
 
     /// <summary>What belongs here, though it may still have to wait for its turn or for the end of a film.</summary>
-    public Track? currentBgm { get; private set; }
-    public BgmType? currentBgmType => currentBgm?.type;
+    public BgmType? currentBgmType => _current?.type;
 
     protected override void Created()
     {
@@ -57,14 +55,6 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     public static void PlayBgm(Sound? clip, bool loop)
     {
         if (HasInstance && clip is not null) Instance.Switch(new(BgmType.MySound, clip, loop));
-    }
-
-    /// <summary>After a page with music of its own: goes on where it was, unless it is evening by now.</summary>
-    public static void ContinueBgm(Track? before)
-    {
-        if (!HasInstance) return;
-        Instance.Switch(before);
-        if (SkyBallColorControl.HasInstance) OnSkyColorUpdated();
     }
 
     /// <summary>The music of the time of day over the map. On the square no sky tells it.</summary>
@@ -89,7 +79,7 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
 
     void Switch(Track? track)
     {
-        currentBgm = track;
+        _current = track;
         bgmSource ??= owner.Add<AudioSource>();
         Follow();
     }
@@ -98,7 +88,7 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     void Follow()
     {
         if (bgmSource is not { } source) return;
-        if (!source.isPlaying || _loaded == currentBgm && pauseCount == 0) Settle(source);
+        if (!source.isPlaying || _loaded == _current && pauseCount == 0) Settle(source);
         else if (!_fadesOut)
         {
             _fadesOut = true;
@@ -110,12 +100,11 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
     {
         bgmFadeTweener?.Kill();
         _fadesOut = false;
-        var isNew = _loaded != currentBgm;
+        var isNew = _loaded != _current;
         if (isNew)
         {
-            if (_loaded is { } last) last.heard = source.time;
             source.Stop();
-            _loaded = currentBgm;
+            _loaded = _current;
             (source.clip, source.loop) = (_loaded?.clip, _loaded?.loop == true);
         }
         if (pauseCount > 0)
@@ -124,15 +113,11 @@ public sealed class SoundManager : SingletonBehaviourNoDestroy<SoundManager>
             _onPaused?.Invoke();
             _onPaused = null;
         }
-        else if (_loaded is { } track)
+        else if (_loaded is not null)
         {
             if (source.isPaused) source.Resume();
-            else if (!source.isPlaying)
-            {
-                source.Play();
-                if (track.heard > 0) source.time = track.heard;             // to know where a new piece ends, all of it would be read at once
-            }
-            if (isNew && track.heard == 0) source.volume = StorageService.GetBgmSetting();
+            else if (!source.isPlaying) source.Play();
+            if (isNew) source.volume = StorageService.GetBgmSetting();
             else Fade(source, StorageService.GetBgmSetting(), null);
         }
     }
