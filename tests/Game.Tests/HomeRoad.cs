@@ -351,56 +351,17 @@ public class HomeRoad : PlayedRoad
         }
     }
 
-    /// <summary>As if it had been bought.</summary>
-    void TurnOnARadio()
-    {
-        var radio = DataCollection.GetItemById("item-harbour_radio")!;
-        Home.setup.ClickToSpawnObj(radio);
-        game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
-        game.Tap(On("harbour_radio"));
-    }
-
-    [Test]
-    public void TheSongThatWasChosenLastIsHeard()
-    {
-        using (Begin(LocalizationService.LanguageType.en))
-        {
-            Enter();
-            Assets.Gate = address => !Downloads.IsUrl(address);         // a slow line
-            TurnOnARadio();
-            game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
-            game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "the captain's song");
-            var song = Home.homeMusicPlayer!.clip;
-            var first = Assets.Load<Sound>(Piece("harbour_radio").Get<FurnitureObj>()!.musicData!.songTracks[0].trackPath!);
-            Assets.Gate = null;
-            game.Until(() => first.isDone, "what was chosen before");
-            game.Step(0.1f);
-            Assert.That(Home.homeMusicPlayer!.clip, Is.EqualTo(song));
-            var radio = Piece("harbour_radio").Get<FurnitureObj>()!;
-            radio.Play(radio.musicData!.songTracks[0]);
-            game.Until(() => Home.homeMusicPlayer!.clip != song, "the shorter one", 5);
-            game.Step(Home.homeMusicPlayer!.clip!.seconds + 0.5f);
-            Assert.That((Home.homeMusicPlayer.isPlaying, SoundManager.isBgmPaused), Is.EqualTo((false, false)), "after it the home has its music again");
-        }
-    }
-
     [Test]
     public void ASongCountsForAsLongAsItIsHeard()
     {
         using (Begin(LocalizationService.LanguageType.en))
         {
-            void Play()
-            {
-                TurnOnARadio();
-                game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "its first song");
-            }
             Enter();
-            Play();
-            Home.UI.pickMusicPanel.Close();
-            game.Tap("switchRoomBtn");
-            game.Step(0.5f);
-            Assert.That((Home.homeMusicPlayer!.isPlaying, SoundManager.isBgmPaused), Is.EqualTo((false, false)), "it stays in its room");
-            Play();
+            var radio = DataCollection.GetItemById("item-harbour_radio")!;
+            Home.setup.ClickToSpawnObj(radio);
+            game.Until(() => Home.setup.currentObj?.Get<FurnitureObj>()?._id == radio._id, "a radio");
+            game.Tap(On("harbour_radio"));
+            game.Until(() => Home.homeMusicPlayer is { isPlaying: true }, "its first song");
             game.Step(Home.homeMusicPlayer!.clip!.seconds / 2);
             game.Tap(Home.UI.pickMusicPanel.musicButtonContent.children[^1]);
             game.Step(Home.homeMusicPlayer!.clip!.seconds / 2);

@@ -23,7 +23,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     public BoxHomeSpaceShip? spaceShip { get; private set; }
     public AudioSource? homeMusicPlayer { get; private set; }
     FurnitureObj? _playing;
-    int _wanted, _songs, _silentFor;                        // the song for which the home's own music waits
+    int _wanted, _songs, _silences;                         // for each song the home's own music waits once
 
     public BoxHomeUI UI => BoxHomeUI.Current!;
 
@@ -33,7 +33,7 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     {
         base.Destroyed();
         if (OpenHome.current == this) OpenHome.current = null;
-        EndSilence();
+        for (; _silences > 0; _silences--) SoundManager.ResumeBgm();
     }
 
     protected override void FirstFrame()
@@ -83,8 +83,6 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
 
     void Show(Template model, string id, mBoxHomeFdData data)
     {
-        StopHomeMusic();                                    // nobody could turn it off from another room
-        EndSilence();
         if (spaceShip.IsAlive()) spaceShip.owner.DestroyNow();
         roomId = id;
         spaceShip = model.Make(home).Get<BoxHomeSpaceShip>()!;
@@ -128,23 +126,10 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
     // ---- music
 
     public void PlayHomeMusicByPath(string musicPath, FurnitureObj furniture)
-    {
-        var song = Choose(furniture);
-        StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture, song)));
-    }
+        => StartRoutine(LoadAudioClipByPath(musicPath, clip => Play(clip, furniture)));
 
     public void PlayHomeMusicByAddressable(string addressName, FurnitureObj furniture)
-    {
-        var song = Choose(furniture);
-        AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture, song));
-    }
-
-    int Choose(FurnitureObj furniture)
-    {
-        if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
-        _playing = furniture;
-        return ++_songs;
-    }
+        => AddressableService.Load<Sound>(addressName, clip => Play(clip, furniture));
 
     public IEnumerator LoadAudioClipByPath(string musicPath, Action<Sound?> onComplete)
     {
@@ -154,34 +139,26 @@ public sealed class BoxHomeManager : SingletonBehaviour<BoxHomeManager>, IOpenHo
         onComplete(load.asset);
     }
 
-    /// <summary>One that comes after a tap has chosen another, or none, is too late.</summary>
-    void Play(Sound? clip, FurnitureObj furniture, int song)
+    void Play(Sound? clip, FurnitureObj furniture)
     {
-        if (clip is null || !this.IsAlive() || song != _songs) return;
-        if (_silentFor == 0) SoundManager.PauseBgm();
-        _silentFor = song;
+        if (clip is null || !this.IsAlive()) return;
+        SoundManager.PauseBgm();
+        _silences++;
         homeMusicPlayer ??= owner.Add<AudioSource>();
         (homeMusicPlayer.clip, homeMusicPlayer.loop) = (clip, false);
         SoundManager.CountAsMusic(homeMusicPlayer);
         homeMusicPlayer.Play();
+        if (_playing.IsAlive() && _playing != furniture) _playing.isPlaying = false;
+        _playing = furniture;
+        var song = ++_songs;
         Host.Current.Delay(clip.seconds, () =>
         {
-            if (song != _silentFor) return;
-            EndSilence();
+            if (_silences == 0) return;                     // they ended with the home
+            _silences--;
+            SoundManager.ResumeBgm();
             if (song == _songs && furniture.IsAlive()) furniture.isPlaying = false;         // else it plays another by now
         });
     }
 
-    public void StopHomeMusic()
-    {
-        _songs++;
-        homeMusicPlayer?.Stop();
-    }
-
-    /// <summary>Every pause needs its end, also that of a song whose room has gone.</summary>
-    void EndSilence()
-    {
-        if (_silentFor > 0) SoundManager.ResumeBgm();
-        _silentFor = 0;
-    }
+    public void StopHomeMusic() => homeMusicPlayer?.Stop();
 }
