@@ -195,24 +195,6 @@ partial class StreetRoad
         }
     }
 
-    [TestCase(true, "")]
-    [TestCase(false, "end_game_des")]
-    public void OnlyWhoHasNotWonIsWarnedThatTheRestWontCount(bool hasWon, string warning)
-    {
-        using (Begin(LocalizationService.LanguageType.en))
-        {
-            GoDown("fill_the_cup");
-            GameFinishedUI.Instance.Show(hasWon);
-            game.Step(0.5f);
-            GameFinishedUI.Instance.OnPressContinue();
-            game.Step(0.5f);
-            BattleUI.Instance.OnPressEndGame();
-            game.Step(0.5f);
-            Look($"street-leave-{hasWon}");
-            Assert.That(PopupUI.Instance.descriptionText is { owner.isActive: true } text ? text.text : "", Is.EqualTo(warning == "" ? "" : warning.Tr()));
-        }
-    }
-
     /// <summary>Nobody keeps the score, but whoever keeps it warm is thanked.</summary>
     [Test]
     public void ABoilerThatIsKeptWarmSaysThanks()

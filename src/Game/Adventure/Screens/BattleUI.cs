@@ -191,8 +191,7 @@ public sealed class BattleUI : BaseUI<BattleUI>
     {
         if (VogECS_Core.Here is { hasEnded: true }) return;         // one is on the way out already
         var leave = new PopupUI.ActonButtonData("end_game_button".Tr(), Leave);
-        var warning = cPlayer.Here is { hasWon: true } ? "" : "end_game_des".Tr();         // whoever stays after a win has nothing to lose
-        endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), warning, leave, true, ForgetPopup);
+        endGameConfirmPopup = Common.Popups?.ShowPopup2("end_game".Tr(), "end_game_des".Tr(), leave, true, ForgetPopup);
     }
 
     void ForgetPopup() => endGameConfirmPopup = null;
