@@ -119,9 +119,9 @@ partial class AdventureRoad
         }
     }
 
-    /// <summary>Whoever comes back on the same day helps for its own sake: no score stands above, and none promises a bonus in the end.</summary>
+    /// <summary>Whoever comes back on the same day helps for its own sake.</summary>
     [Test]
-    public void AVisitWhileTheyRestIsNotScored()
+    public void AVisitWhileTheyRestPromisesNoBonus()
     {
         using (game = new Headless())
         {
@@ -135,13 +135,13 @@ partial class AdventureRoad
             game.Tap(BattleUI.Instance.completeButton);
             game.Until(() => NewBattleResultUI.HasInstance, "the server's answer");
             game.Step(1);
-            var isScored = NewBattleResultUI.Instance.scoreGroup.active;
-            Look($"koala-left-{isScored}");
+            var promises = NewBattleResultUI.Instance.scoreWorthText.owner.active;
+            Look($"koala-left-{promises}");
             VogECS_Core.OnEndGameCallBack();
             game.Until(() => Scenes.active == "EmptyScene" && !QimSceneTransitHandler.Instance.loading, "the way back");
             game.Run(() => Enter("koala_builders"));
             game.Until(() => AdventureSceneCore.IsReady() && !QimSceneTransitHandler.Instance.loading, "the next visit");
-            return isScored;
+            return promises;
         }
     }
 }

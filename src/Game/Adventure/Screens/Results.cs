@@ -102,10 +102,9 @@ public sealed class NewBattleResultUI : BaseUI<NewBattleResultUI>
         foreach (var reward in Common.CombineSameRewards([.. first, .. end, .. found])) if (reward.isNew) newRewards.Enqueue(reward);
         var adventure = mAdventureData.CurrentAdventureData;
         stageNameText.text = adventure?.displayName.GetValue() is { Length: > 0 } name ? name : "NewBattleResultUI__default_title".Tr();
-        var isAtRest = adventure?.playerStageStep?.completed == true;       // a visit that pays nothing
-        scoreGroup.SetActive(adventure?.objectives?.showScore == true && !isAtRest);
+        scoreGroup.SetActive(adventure?.objectives?.showScore == true);
         scoreText.text = $"{score}";
-        scoreWorthText.owner.SetActive(scoreGroup.active);
+        scoreWorthText.owner.SetActive(scoreGroup.active && !PlayerStageStepHandler.IsStepDone);           // else it would promise what a visit doesn't pay
         scoreWorthText.text = WorthOf(score, result);
         Row(firstClearRewardGroup, firstClearRewardItemSlots, first);
         Row(endGameRewardGroup, endGameRewardItemSlots, end);
