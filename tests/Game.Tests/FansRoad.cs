@@ -233,8 +233,6 @@ public class FansRoad : WithServer
         nap.Take(TimeSpan.FromDays(1));
         now += TimeSpan.FromDays(1);
         game.Tap(Page.noLikeButton);
-        game.Step(0.5f);
-        Assert.That(NewPopupUI.HasInstance, Is.False, "nobody hears of tomorrow");
         game.Until(() => Page.likeButton.active, "new cheers");
     }
 

@@ -22,11 +22,7 @@ partial class NewSuperFansHomeUI
     /// <summary>The number on show. It belongs to the star on the stage, whose hearts count it up.</summary>
     int _shownPoints;
     float _wavesAgain;
-    /// <summary>For which day the cheers at hand are.</summary>
-    DateTime _likesDay;
 
-    /// <summary>Days change with the town's own clock.</summary>
-    static DateTime Today => DeviceClock.UtcNow.AddHours(8).Date;
     static int LikesLeft => Model.likeIconActionLimit?.GetFreeDrawCount() ?? 0;
 
     void UpdateRemainLikeText()
@@ -39,7 +35,6 @@ partial class NewSuperFansHomeUI
     void GetLikes() => Model.RefreshLikes(() =>
     {
         if (!this.IsAlive()) return;
-        _likesDay = Today;
         UpdateRemainLikeText();
         UpdatePointText(false, false);
     });
@@ -81,9 +76,11 @@ partial class NewSuperFansHomeUI
         if (selectedPlayerSuperFans is not { data: { } club } fans) return;
         var stage = fans.GetMaxCanRedeemRewardStage();
         if (stage != -1) Claim(fans, stage);
-        else if (LikesLeft <= 0 && _likesDay != Today) GetLikes();
         else if (LikesLeft <= 0)
+        {
+            GetLikes();
             NewPopupUI.Instance.Show("NewSuperFansUI__like_reach_limit".Tr(), null, noLikePicture, null, null, true);
+        }
         else
         {
             addPointsHelper.AddPoints(club._id ?? "", 1);
