@@ -128,14 +128,12 @@ public class SideGameRules : PropTest
     {
         var stage = Dodge("""{ "playerHp": 3, "playerSpeed": 4, "startTime": 0, "emenyGp": [{ "waitTime": 1, "emeny": [] }] }""");
         Say("go");
-        stage.RightBtn(true);
         var words = new List<string?>();
         for (var hit = 0; hit < 3; hit++)
         {
             stage.Hurt(1);
             words.Add(part.monoMessageToPart);
         }
-        Assert.That(stage.playerObj.angles.Y, Is.EqualTo(180), "they fall where one sees them");
         game.Step(2);
         Assert.That((words, part.monoMessageToPart), Is.EqualTo((new List<string?> { null, null, "TriggerLose" }, "TriggerLose")),
             "a win that comes later changes nothing");

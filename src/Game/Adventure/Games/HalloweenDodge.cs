@@ -147,7 +147,6 @@ public sealed class Prop_Tiv_Halloween_Stage7_MrDorvel : PropMessageReactor
         playerHp -= attack;
         ani.SetTrigger(leftBool || rightBool ? "Run_Hurt" : "Scared_Hurt");
         if (playerHp > 0) return;
-        playerObj.angles = new(0, 180, 0);                  // who runs would fall towards us, and only a head be seen
         ani.SetTrigger("Dead");
         Send(Lost);
     }
