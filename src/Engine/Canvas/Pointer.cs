@@ -98,7 +98,7 @@ sealed class Pointers
         for (var i = 0; i < fingers.Count; i++)
         {
             var finger = fingers[i];
-            if (finger.id >= Fingers.FirstOfWheel) continue;                // the wheel pinches what lies behind the canvas
+            if (finger.isOfWheel) continue;
             if (finger.phase == TouchPhase.Began) Press(finger.id, finger.position);
             else if (finger.phase >= TouchPhase.Ended) Release(finger.id, finger.position, finger.phase == TouchPhase.Cancelled);
             else Move(finger.id, finger.position, seconds);

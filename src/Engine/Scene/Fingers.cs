@@ -5,7 +5,11 @@ namespace Engine;
 public enum TouchPhase { Began, Moved, Stationary, Ended, Cancelled }
 
 /// <summary>One finger in this frame, in window pixels from the lower left. It is still there in the frame in which it lifts.</summary>
-public readonly record struct Finger(int id, Vector2 position, Vector2 delta, TouchPhase phase);
+public readonly record struct Finger(int id, Vector2 position, Vector2 delta, TouchPhase phase)
+{
+    /// <summary>Made up by the mouse's wheel, to pinch the world: it presses nothing, neither there nor on the screens before it.</summary>
+    public bool isOfWheel => id >= Fingers.FirstOfWheel;
+}
 
 /// <summary>
 /// The fingers on the window. What happens between two frames is told one step a frame, so that no tap is too short
@@ -20,8 +24,7 @@ public sealed class Fingers
         public bool isNew = true, waits, lifts, cancelled, isGone;
     }
 
-    /// <summary>From this number on they are made up by the mouse's wheel, to pinch the world and not the screens before it.</summary>
-    public const int FirstOfWheel = 10;
+    internal const int FirstOfWheel = 10;
 
     /// <summary>In pixels: whoever moves farther in his last frame is seen to do so, and lifts in the next one.</summary>
     const float LastWay = 10;

@@ -8,7 +8,7 @@ public static class PointerRay
     public static bool Pressed(out Hit hit)
     {
         hit = default;
-        return Device.Current.fingers.touches is [{ phase: TouchPhase.Began, id: < Fingers.FirstOfWheel } first, ..]
+        return Device.Current.fingers.touches is [{ phase: TouchPhase.Began, isOfWheel: false } first, ..]
             && Canvas.Under(first.position) is null
             && Camera.Main is { } eye && Physics.Raycast(eye.RayThrough(first.position), out hit, Reach, 1 << (int)Layer.Prop);
     }
