@@ -106,6 +106,21 @@ public class StartRoad : PlayedRoad
     }
 
     [Test]
+    public void WhoComesByAnInvitationGetsItsPresentAfterTheFirstLesson()
+    {
+        using var own = Begin(LocalizationService.LanguageType.en);
+        game.Run(() => ApiService.StartSuperFans(["fan-dodo"]));
+        game.Run(() => ApiService.BookmarkSuperFans(["fan-dodo"], "bookmarked", true));
+        (Device.Current.launchLink, DeepLinkService.handledDeeplink, SuperFansSceneController.handledDynamicLinkCode)
+            = ("https://streetlore.example/?code=HELLO-BAY", false, false);
+        Return();
+        game.Until(() => TutorialUI.HasInstance, "the first lesson", 20);
+        game.Step(1);
+        TutorialUI.Instance.Hide(0);
+        game.Until(() => GetRewardUI.HasInstance, "the present", 20);
+    }
+
+    [Test]
     public void ASessionThatIsOverEndsAtTheSignIn()
     {
         using var own = Begin(LocalizationService.LanguageType.en);

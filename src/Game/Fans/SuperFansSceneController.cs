@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Streetlore;
 
 /// <summary>Opens the fan club: with the stars whom the player follows, or with the choice of the first ones.</summary>
@@ -45,17 +47,22 @@ public sealed class SuperFansSceneController : SceneController<SuperFansSceneCon
         Common.Delay(1, () => NewSuperFansHomeUI.Instance.Show(0.3f));
         Common.CheckShowNewsUI();
         PurchasesListener.HandOverLatePacks();
-        if (!handledDynamicLinkCode)
-        {
-            handledDynamicLinkCode = true;
-            Common.Delay(100, () => DeepLinkService.CheckAndHandleAbsoluteURL());
-        }
+        if (!handledDynamicLinkCode) StartRoutine(FollowLink());
         if (toFansDetailName == "") Common.Delay(100, LocalNotificationService.CheckLocalNotification);
         else
         {
             HandleToDetailDeepLink(toFansDetailName);
             toFansDetailName = "";
         }
+    }
+
+    /// <summary>Whoever comes by an invitation is new and has a lesson first, in which no link is followed.</summary>
+    static IEnumerator FollowLink()
+    {
+        do yield return Wait.Seconds(0.1f);
+        while (TutorialUI.HasInstance);
+        handledDynamicLinkCode = true;
+        DeepLinkService.CheckAndHandleAbsoluteURL();
     }
 
     public void HandleToDetailDeepLink(string fansName)
