@@ -8,7 +8,7 @@ namespace Streetlore.Gallery;
 /// <summary>All screens as a player finds them, with the game's own server behind them: both languages side by side.</summary>
 static class Screens
 {
-    const int Label = 24, SheetWidth = 1500, Rows = 2;
+    const int Label = 24, Gap = 4, SheetWidth = 1500, Rows = 2;
 
     static ViewModel Model => ViewModel.Instance;
 
@@ -192,7 +192,7 @@ static class Screens
 
     static void Save((string Name, SKImage Picture)[] pages, int columns, string file)
     {
-        var (width, height) = (pages[0].Picture.Width, pages[0].Picture.Height);
+        var (width, height) = (pages[0].Picture.Width + Gap, pages[0].Picture.Height);
         var rows = (pages.Length + columns - 1) / columns;
         using var surface = SKSurface.Create(new SKImageInfo(columns * width, rows * (height + Label)));
         using var font = new SKFont(SKTypeface.Default, 15);
@@ -202,7 +202,7 @@ static class Screens
         {
             float x = at % columns * width, y = at / columns * (height + Label);
             surface.Canvas.DrawText(name, x + 8, y + 17, SKTextAlign.Left, font, ink);
-            surface.Canvas.DrawImage(picture, SKRect.Create(x, y + Label, width - 4, height), SKSamplingOptions.Default);
+            surface.Canvas.DrawImage(picture, x, y + Label, SKSamplingOptions.Default);
         }
         Sheet.Save(surface.Snapshot(), file);
     }
