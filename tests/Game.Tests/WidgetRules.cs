@@ -14,6 +14,20 @@ public class WidgetRules : GameTest
         return thing;
     }
 
+    /// <summary>On the map, a press beside a button sends the player down the street. Without words, there is nothing below it.</summary>
+    [TestCase("Treasures", 1)]
+    [TestCase("", 0)]
+    public void TheWordBelowARoundButtonIsPartOfIt(string word, int presses)
+    {
+        var button = Content.Current["RoundButton"].Make(game.canvas.owner);
+        var label = button.FirstWithin<Text>()!;
+        (label.text, var pressed) = (word, 0);
+        button.Add<Button>().onClick.Add(() => pressed++);
+        game.host.Step();
+        game.Tap(label.rect.OnScreen(0.5f, 0.5f) + new Vector2(9, 0));
+        Assert.That(pressed, Is.EqualTo(presses));
+    }
+
     [TestCase("see www.a.hk, or not", "a.hk", "https://www.a.hk/")]             // without the comma of the sentence
     [TestCase("see www.a.hk, or not", "not", "")]
     [TestCase("at <b>https://b.hk/c</b>", "b.hk", "https://b.hk/c")]
