@@ -49,12 +49,12 @@ public class LaterRules : ServerTest
     {
         var visitor = await Guest();
         var vote = new { merchantID = "merchant-bell_hill_trams", recordName = "tram_mascot", recordVal = "vote_slime", recordData = new { } };
-        for (var day = 0; day < 2; day++, now = now.AddDays(1))
+        async Task<int> Thanks() => (await visitor.Ask("POST /qimapi/redeem", new { code = "THANKS-FOR-VOTING" }))?["rewards"]!.AsArray()
+            .Sum(reward => (int)reward!["count"]!) ?? 0;
+        foreach (var days in new[] { 1, 1, 3 })             // on the first two of the last, the gifts were left lying
         {
-            await visitor.Ask("POST /merchants/savePlayerRecord", vote);
-            Assert.That((await visitor.Ask("POST /qimapi/redeem", new { code = "THANKS-FOR-VOTING" }))?["rewards"]!.AsArray(), Is.Not.Empty);
-            await visitor.Ask("POST /qimapi/redeem", new { code = "THANKS-FOR-VOTING" });
-            Assert.That(visitor.refusal, Is.EqualTo("code_used"));
+            for (var day = 0; day < days; day++, now = now.AddDays(1)) await visitor.Ask("POST /merchants/savePlayerRecord", vote);
+            Assert.That((await Thanks(), await Thanks(), visitor.refusal), Is.EqualTo((20 * days, 0, "code_used")));
         }
     }
 

@@ -34,17 +34,18 @@ partial class Calls
         });
     }
 
-    /// <summary>Each vote for the mascot is thanked once.</summary>
+    /// <summary>Each vote for the mascot is thanked once. Whoever has left without their gifts finds them beside the next ones.</summary>
     object ThankForVote(Player player)
     {
         var vote = world.Campaigns.vote;
-        if (player.notes.FindLast(note => note.name == vote.name) is not { } last)
-            throw new Refused("no_vote", "先投一票，再來領禮物。", "Vote first, then collect the gift.");
-        if (last.thanked)
+        var votes = player.notes.FindAll(note => note.name == vote.name);
+        if (votes.Count == 0) throw new Refused("no_vote", "先投一票，再來領禮物。", "Vote first, then collect the gift.");
+        votes.RemoveAll(note => note.thanked);
+        if (votes.Count == 0)
             throw new Refused("code_used", "今天的禮物你已經領了，明天再投一票吧。", "You have had the gift for this vote. Vote again tomorrow.");
-        last.thanked = true;
-        var rewards = new Dictionary<string, int>(vote.rewards);
-        foreach (var (item, count) in vote.partnerRewards) Count(rewards, item, count);
+        var rewards = new Dictionary<string, int>();
+        foreach (var (item, count) in vote.rewards.Concat(vote.partnerRewards)) Count(rewards, item, count * votes.Count);
+        foreach (var thanked in votes) thanked.thanked = true;
         return new { type = "gift", rewards = Give(player, rewards) };
     }
 }
