@@ -230,7 +230,18 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
     /// <summary>Films that are heard only by those who have come to look.</summary>
     public VideoPlayer? turnOnAudioOnStartFocus, turnOffAudioOnEndFocus;
     public string buttonRedirect = "", buttonRedirectData = "", buttonText = "";
-    public bool focusing { get; private set; }
+    /// <summary>Whoever has come to look hears the place, without the map's music over it.</summary>
+    public bool focusing
+    {
+        get;
+        private set
+        {
+            if (value == field) return;
+            field = value;
+            if (value) SoundManager.PauseBgm();
+            else SoundManager.ResumeBgm();
+        }
+    }
     /// <summary>The one that the player has gone to look at, other than in a preview.</summary>
     public static FocusLookAtPointOnMap? onPlayersMap { get; private set; }
 
@@ -289,6 +300,7 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
     {
         base.Destroyed();
         if (focusing && GoogleMapEye.HasInstance) Leave();
+        focusing = false;                                   // also when the whole map has gone
         if (onPlayersMap == this) onPlayersMap = null;
     }
 }
