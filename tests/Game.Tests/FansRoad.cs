@@ -236,6 +236,22 @@ public class FansRoad : WithServer
         game.Until(() => Page.likeButton.active, "new cheers");
     }
 
+    [Test]
+    public void TheNextQuestionComesAtMidnight()
+    {
+        OpenWith("fan-dodo");
+        mFansQuiz Question() => Model.fansQuizResponses["fan-dodo"].currentQuiz!;
+        game.Until(() => Page.questionButton.owner.active, "a question");
+        var last = Question();
+        using var nap = new Nap();
+        nap.Take(TimeSpan.FromSeconds(last.GetRemainTime()));
+        now = last.endDate.ToUniversalTime().AddSeconds(-0.5);
+        game.Until(() => !Page.questionButton.owner.active, "its end");
+        game.Until(() => !WebService.isAsking, "the answers");
+        now = now.AddSeconds(1);
+        game.Until(() => Page.questionButton.owner.active && Question()._id != last._id, "the next one", 5);
+    }
+
     /// <summary>Hearts carry up only what cheers bring; the rest would stay unseen until the next one.</summary>
     [Test]
     public void PointsFromAMissionShowAtOnce()

@@ -55,7 +55,7 @@ public sealed class NewSuperFansHomeQuestionButton : Behaviour
             owner.SetActive(false);
             if (_asked == quiz._id) return;
             _asked = quiz._id;
-            NewSuperFansHomeUI.Instance.GetFansPlayerQuizzes();
+            Common.Delay(1000, () => NewSuperFansHomeUI.Here?.GetFansPlayerQuizzes());       // its last second may still run on the server
         }
     }
 
