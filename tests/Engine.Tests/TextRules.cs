@@ -183,6 +183,22 @@ public class TextRules : WithContent
     }
 
     [Test]
+    public void AFormIsDraggedByItsFieldsAndWordsAreSelectedAlongTheLine()
+    {
+        var form = Show($"""
+            <scroll width="120" height="100"><column id="content" left="0" right="0" top="0" fit="height">
+              {Field.Replace("{0}", "text=\"tea\"")}<image height="400"/>
+            </column></scroll>
+            """).Get<ScrollView>()!;
+        var field = form.content.children[0].Get<InputField>()!;
+        var left = field.rect.OnScreen(0, 0.5f) + new Vector2(2, 0);
+        _game.Drag(left, left + new Vector2(100, 30));
+        Assert.That((form.offset, field.selection), Is.EqualTo((0f, (3, 0))));
+        _game.Drag(left, left + new Vector2(30, 100));
+        Assert.That(form.offset, Is.GreaterThan(50));
+    }
+
+    [Test]
     public void LinesAreWalkedUpAndDown()
     {
         var field = Write("multiLine=\"true\"");
