@@ -108,7 +108,7 @@ partial class Calls
             personalCount = snap.count,
             galleryEnabled = true,
             cameraEnabled = true,
-            multipleEnabled = true,
+            multipleEnabled = false,                        // each place in the form takes one picture
             merchantID = "",
             snap.status,
             note = note.In(language),
