@@ -99,6 +99,30 @@ public class TouchRules : GameTest
         Assert.That(Take(), Is.EqualTo("ui.began ui.touching ui.touching any.moved ui.touching ui.ended ui.touching ui.click"));
     }
 
+    /// <summary>Whoever closed a tip with two clicks threw what lay in the hand; on the map it was the house behind the page.</summary>
+    [TestCase(true)]
+    [TestCase(false)]
+    public void ADoubleClickGoesNoFurtherThanItsButton(bool isSlotBehind)
+    {
+        if (isSlotBehind)
+        {
+            var slot = new SceneObject("slot", game.canvas.owner);
+            slot.Add<Image>();
+            Listen(slot.Add<ClickReactUIObject>(), "");
+        }
+        var page = new SceneObject("page", game.canvas.owner);
+        page.Add<Image>();
+        page.Add<Button>().onClick.Add(() => page.SetActive(false));
+        game.host.Step();
+        game.Tap(Middle);
+        game.Step(0.15f);
+        game.Tap(Middle);
+        Assert.That(Take(), Does.Not.Contain("click"));
+        game.Step(0.4f);
+        game.Tap(Middle);
+        Assert.That(Take(), Does.EndWith("click"), "one that comes later means it");
+    }
+
     [Test]
     public void WhoTakesAFingerOverSilencesIt()
     {

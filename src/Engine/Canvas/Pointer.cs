@@ -92,6 +92,9 @@ sealed class Pointers
     Vector2 _pressedAt;
     IPointerClick? _pressedOn;
 
+    /// <summary>The last press was the second half of a double click, and what its first half has pressed is no longer there.</summary>
+    public bool wasTooMany { get; private set; }
+
     public void Step(IReadOnlyList<Finger> fingers, float seconds)
     {
         _sincePress += seconds;
@@ -136,7 +139,8 @@ sealed class Pointers
     IPointerClick? Meant(IPointerClick? found, Vector2 at)
     {
         var isSecond = _sincePress < DoubleClick && Vector2.Distance(at, _pressedAt) < DragDistance * (Canvas.Main?.pixelsPerUnit ?? 1);
-        if (isSecond && found != _pressedOn) return null;
+        wasTooMany = isSecond && found != _pressedOn;
+        if (wasTooMany) return null;
         (_sincePress, _pressedAt, _pressedOn) = (0, at, found);
         return found;
     }
