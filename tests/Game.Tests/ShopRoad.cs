@@ -230,6 +230,20 @@ public class ShopRoad : WithServer
     }
 
     [Test]
+    public void WhoeverWaitsAtAMachineForTheFreeTwistGetsIt()
+    {
+        Common.HandleRedirect("shopDetail", "street_capsules");
+        Until(() => GachaDetailUI.HasInstance && GachaDetailUI.Instance.drawListGroup.active, "prizes");
+        var twist = GachaDetailUI.Instance.drawOnce;
+        twist.OnPress();
+        Until(() => !twist.freeObject.active, "the end of the free one");
+        using var nap = new Nap();
+        nap.Take(TimeSpan.FromHours(13));
+        now += TimeSpan.FromHours(13);
+        game.Until(() => twist.freeObject.active, "a new day", seconds: 10);
+    }
+
+    [Test]
     public void WithTheLastTicketTheKnobsComeToRest()
     {
         Wait(done => Model.GetShops(done, false));
