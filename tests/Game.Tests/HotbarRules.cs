@@ -147,6 +147,24 @@ public class HotbarRules : GameTest
         Assert.That(Pool.GetAccessComponentList<flagThrowItem>(), Has.Count.EqualTo(thrown + 1));
     }
 
+    [TestCase(0, TestName = "a click")]
+    [TestCase(-110, TestName = "a drag")]
+    public void TheHandHoldsWhatTheBarShowsWhenTheWheelTurnsDuring(float way)
+    {
+        new SceneObject("fingers").Add<TouchManager>();
+        BattleUI.Instance.Show(0);
+        Begin(2, "abc", "a 0 2,b 0 3,c 1 2");
+        game.Step(0.5f);
+        var neighbour = Bar.rows[0].slots[3].rect.OnScreen(0.5f, 0.5f);
+        game.Press(neighbour);
+        game.canvas.Turn(neighbour, -1);
+        game.Step(0.5f);
+        game.host.fingers.Move(0, neighbour + new System.Numerics.Vector2(way, 0));
+        game.Step(0.1f);
+        game.Lift();
+        Assert.That((Bar.GetCurrentSlot().item?.itemName, Picked), Is.EqualTo(("c", "c")));
+    }
+
     /// <summary>Not everybody clicks fast.</summary>
     [TestCase(0.1f)]
     [TestCase(1f)]

@@ -15,6 +15,7 @@ public sealed class BattleControlRow : UIComponent
 
     static int Nearest(float index) => Math.Clamp((int)MathF.Round(index, MidpointRounding.ToEven), 0, cItemInGameHotKeySlot.Columns - 1);
     public BattleControlSlot CurrentSlot => slots[Nearest(currentIndex)];
+    public bool isInView => content.alpha > 0.5f;
     public bool HaveEmptySlot => slots.Exists(slot => slot.IsEmpty);
     public bool ContainItem(string? id) => slots.Exists(slot => slot.Is(id));
 

@@ -108,7 +108,8 @@ public sealed class BattleControlSlot : BaseScrollRect
     public override void OnTouching(GenericTouch touch)
     {
         if (!_hold.Accepts(touch)) return;
-        if (_hold.isCharging && battleControl.GetCurrentSlot() != this) _hold.End();            // another item is in the hand by now
+        var isGone = !battleControlRow.isInView || _hold.isCharging && battleControl.GetCurrentSlot() != this;
+        if (isGone) _hold.End();                            // another item is in the hand by now
         else if (_hold.isCharging || isSelected && touch is { isLongPress: true, isDragged: false, cancelled: false }) Hold(touch);
         else if (touch.isDragged) Drag(touch);
         else if (touch.isTouchEnded) Tap();
