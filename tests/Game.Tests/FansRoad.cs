@@ -304,6 +304,28 @@ public class FansRoad : WithServer
         Assert.That(table.angle % 360, Is.EqualTo(180).Within(1.5f));
     }
 
+    /// <summary>Nothing would bring back the words the next time, nor lead out.</summary>
+    [Test]
+    public void WhoLeavesTheFigureWhileTurningItCanLeaveItAgain()
+    {
+        OpenWith("fan-dodo");
+        for (var i = 0; i < 2; i++)
+        {
+            game.Tap("previewButton");
+            game.Step(0.5f);
+            game.PressKey(Key.Escape);                      // back to the words
+            game.Step(0.5f);
+            game.Press(new(187, 400));
+            game.host.fingers.Move(0, new(260, 400));
+            game.Step(0.1f);
+            game.PressKey(Key.Escape);
+            game.Step(0.5f);
+            game.Lift();
+            game.Step(0.5f);
+            Assert.That(SuperFansPreviewUI.HasInstance, Is.False);
+        }
+    }
+
     [Test]
     public void TheGoldenMedalBearsThePictureThatOneTriesOn()
     {

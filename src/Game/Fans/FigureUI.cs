@@ -35,6 +35,13 @@ public abstract class FigureUI<T> : BaseUI<T>, IDraggable where T : FigureUI<T>
     public void OnDrag(Pointer pointer) => Stage?.OnDrag(pointer);
     public void OnEndDrag(Pointer pointer) => Stage?.OnEndDrag(pointer);
 
+    /// <summary>The finger may still be down: nobody here will hear it lift.</summary>
+    protected override void Destroyed()
+    {
+        base.Destroyed();
+        SuperFansDragAvatarUI.Here?.LetGo();
+    }
+
     public void OnPressHidePreview()
     {
         if (SuperFansDragAvatarUI.HasInstance && SuperFansDragAvatarUI.Instance.isDragging) return;

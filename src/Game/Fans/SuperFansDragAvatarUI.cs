@@ -13,6 +13,7 @@ public sealed class SuperFansDragAvatarUI : BaseUI<SuperFansDragAvatarUI>, IDrag
         FansSceneCore.Here?.DraggedFigure(pointer.delta);
     }
 
-    public void OnEndDrag(Pointer pointer) => Common.Delay(100, () => isDragging = false);
+    public void OnEndDrag(Pointer pointer) => LetGo();
+    public void LetGo() => Common.Delay(100, () => isDragging = false);
     public void OnPress() { if (!isDragging && FansSceneCore.HasInstance) FansSceneCore.Instance.ClickedFigure(); }
 }
