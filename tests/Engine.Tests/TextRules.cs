@@ -151,6 +151,22 @@ public class TextRules : WithContent
     }
 
     [Test]
+    public void EnterLeadsThroughAFormAndSendsItFromTheLastField()
+    {
+        InputField[] form = [Write(), Write(), Write()];
+        var sent = 0;
+        form[1].onSubmit.Add(() => sent++);
+        form[0].Focus();
+        string Written(string letters)
+        {
+            _game.Type(letters);
+            _game.PressKey(Key.Enter);
+            return $"{string.Join('|', form.Select(field => field.text))} {sent}";
+        }
+        Assert.That((Written("a"), Written("b"), Written("c")), Is.EqualTo(("a|| 0", "a|b| 1", "a|b| 1")));
+    }
+
+    [Test]
     public void WhatWasWrittenCanBeTakenBack()
     {
         var field = Write();

@@ -122,11 +122,21 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
     /// <summary>On to the next field of the screen, or back to the one before.</summary>
     void FocusNext(bool back)
     {
+        var all = Fields();
+        if (all.Count > 1) all[(all.IndexOf(this) + (back ? all.Count - 1 : 1)) % all.Count].Focus();
+    }
+
+    /// <summary>In a form, Enter sends what stands in the last field; those before lead there.</summary>
+    bool leadsOn => !onSubmit.isHeard && Fields().SkipWhile(other => other != this).Any(other => other.onSubmit.isHeard);
+
+    /// <summary>All of the screen that can be written in.</summary>
+    List<InputField> Fields()
+    {
         var top = owner;
         while (top.parent is not null) top = top.parent;
         var all = new List<InputField>();
         Gather(top, all);
-        if (all.Count > 1) all[(all.IndexOf(this) + (back ? all.Count - 1 : 1)) % all.Count].Focus();
+        return all;
 
         static void Gather(SceneObject thing, List<InputField> to)
         {
@@ -212,6 +222,7 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
                 Write(Host.Current.keyboard.readClipboard().ReplaceLineEndings(multiLine ? "\n" : " "));
                 break;
             case Key.Enter when multiLine: Write("\n"); break;
+            case Key.Enter when leadsOn: FocusNext(back: false); break;
             case Key.Enter: Submit(); break;
             case Key.Tab: FocusNext(back: shift); break;
             case Key.Undo: Undo(); break;
