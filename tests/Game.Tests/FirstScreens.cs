@@ -59,6 +59,7 @@ public class FirstScreens : WithServer
     {
         using var line = new MadeUpServer();
         line.Fail("/game/gameConfig", Failure.Silence);
+        Model.gameConfigs = null;
         StartAppUI.Instance.Show(0);
         string Line() => StartAppUI.Instance.realLoadingText.text;
         game.Step(3);

@@ -59,12 +59,8 @@ public sealed class StartAppUI : BaseUI<StartAppUI>
         SayLoading();
     }
 
-    void SayLoading()
-    {
-        // nobody has to read words that change their language in a moment
-        var word = StorageService.GetLanguage() != "" || ViewModel.Instance.gameConfigs is not null ? "StartAppUI__loading".Tr() : "";
-        realLoadingText.text = errorText != "" ? errorText : word + string.Concat(Enumerable.Repeat(" .", loadingStep));
-    }
+    void SayLoading() => realLoadingText.text
+        = errorText != "" ? errorText : "StartAppUI__loading".Tr() + string.Concat(Enumerable.Repeat(" .", loadingStep));
 
     // ---- progress
 
