@@ -153,7 +153,8 @@ public class TreasureRoad : PlayedRoad
             Assert.That(VectorMapController.Instance.changeTemplates[own.id!].FirstWithin<MapTreasureBuildingPin>()!.isActive,
                 "its time stands over it");
 
-            // and seen from afar
+            // and seen from afar, however far away the map was
+            GoogleMapEye.Instance.Zoom(500);
             MapTreasureListUI.Instance.Show(0);
             MapTreasureUI.Instance.Show(own, null);
             MapTreasureUI.Instance.OnPressViewMapBuilding();
@@ -162,6 +163,7 @@ public class TreasureRoad : PlayedRoad
             Assert.That((MapPreviewUI.Instance.isActive, HomeUI.Instance.isActive,
                 VectorMapController.Instance.GetVector3ByLatLng(own.latitude, own.longitude).Length()), Is.EqualTo((true, false, 0f))
                 .Using<float>((a, b) => MathF.Abs(a - b) < 0.5f ? 0 : 1));
+            Assert.That(GoogleMapEye.Instance.humanLookFromDistance, Is.LessThanOrEqualTo(0), "from afar, a chest is a speck");
             Assert.That(VectorMapController.Instance.changeTemplates[own.id!].FirstWithin<MapTreasureBuildingPin>()!.owner.worldPosition.Y,
                 Is.GreaterThan(11), "over the head of whoever stands there");
             MapPreviewUI.Instance.Hide(0.3f);

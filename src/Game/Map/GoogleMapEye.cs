@@ -157,7 +157,7 @@ public sealed class GoogleMapEye : SingletonBehaviour<GoogleMapEye>
     /// <summary>Away from the player by so many metres.</summary>
     public void Zoom(float by) => humanLookFromDistance = Math.Clamp(Distance + by, Nearest, Furthest) - lookFromDistance;
 
-    /// <summary>Who has something small in hand wants to see it.</summary>
+    /// <summary>Who places or seeks something small wants to see it.</summary>
     public void ComeClose() => humanLookFromDistance = MathF.Min(humanLookFromDistance, 0);
 
     /// <summary>Turns to a place that the window does not show, and draws back until it lies ahead.</summary>

@@ -14,6 +14,7 @@ public sealed class MapPreviewUI : BaseUI<MapPreviewUI>
         nameText.text = Common.GetItemById(data.itemID)?.displayName.GetValue() ?? "";
         PlayerOnMap.Instance.owner.SetActive(false);        // who looks there has stayed where they were
         VectorMapController.Instance.StartMapPreviewMode(data.latitude, data.longitude);
+        GoogleMapEye.Here?.ComeClose();
     }
 
     public override void Hide(float sec)
