@@ -68,6 +68,11 @@ public class PopupRules : GameTest
         Key(Engine.Key.Escape);
         Assert.That((said, PopupUI.HasInstance, MoreUI.HasInstance), Is.EqualTo(("no ", false, true)));
 
+        Ui.ShowPopup(null, "That address doesn't look right.");
+        game.Step(0.5f);
+        Key(Engine.Key.Enter);
+        Assert.That((PopupUI.HasInstance, MoreUI.HasInstance), Is.EqualTo((false, true)), "read, and back to the page");
+
         Ui.ShowPopup(null, "Stay?", [new("yes", () => said += "yes ")], true);
         game.Step(0.5f);
         Key(Engine.Key.Enter);

@@ -68,6 +68,8 @@ public sealed class PopupUI : BaseUI<PopupUI>, IBusy
             button.owner.Get<KeyButton>()?.leadsOn = count == 1 && !withCloseButton;
         });
         closeButton?.SetActive(withCloseButton);
+        if (closeButton?.Get<KeyButton>() is { } close)      // of words without an answer, closing them is the main thing
+            (close.key, close.leadsOn) = count == 0 ? (Key.Enter, true) : (Key.Escape, false);
         CanvasRect.ArrangeAllDue();
         descriptionPadding?.rect!.SetHeight(MathF.Min(descriptionText.rect.height, MostHeight));
         (_panel ??= new(popupPanel)).SlideIn();
