@@ -11,7 +11,7 @@ using Streetlore.Benchmark;
 // behind that are enough, too, and "wide" before them takes a wide window.
 // With "stages", a frame of each adventure; a folder behind that takes pictures of them, and names choose some. Before those,
 // "wide" takes a window that fills the screen.
-// With "hour", the memory while the same places and pages come again and again. Players have it with MALLOC_ARENA_MAX=4 and
+// With "hour", the memory while the same places and pages come again and again. Players have it with MALLOC_ARENA_MAX=1 and
 // DOTNET_gcConcurrent=1.
 // With "stale", it plays and looks for pixels that should have been drawn anew; a folder behind that takes pictures of them, and
 // with rooms of content/ui behind that it watches their screens come instead, in a wide window.

@@ -118,45 +118,12 @@ static partial class Platform
         {
             GC.WaitForPendingFinalizers();                  // they free what the last collection has found
             ForgetCompiler();
-            try { ReturnEnds(); }
+            try { _ = malloc_trim(0); }
             catch (EntryPointNotFoundException) { }         // another C library
             (_hasReturned, _isReturning) = (true, false);
         });
     }
 
-    /// <summary>
-    /// Threads share some heaps. Of all but the first, the C library lets go only what is free in the middle: what was once needed at the
-    /// end stays. So the end is filled with blocks, and all but the last of them are free while the heaps are tidied.
-    /// </summary>
-    static void ReturnEnds()
-    {
-        const int Heaps = 4, Blocks = 60, Block = 1 << 20;              // as ./play allows; a heap has 64 MB
-        using var areFilled = new CountdownEvent(Heaps);
-        using var areTidy = new ManualResetEventSlim();
-        void Fill()
-        {
-            var blocks = new Stack<nint>([malloc(Block)]);              // nobody writes there, so they take no pages
-            while (blocks.Count < Blocks && blocks.Peek() > sbrk(0)) blocks.Push(malloc(Block));        // there ends the first heap
-            var last = blocks.Pop();
-            foreach (var block in blocks) free(block);
-            areFilled.Signal();
-            areTidy.Wait();
-            free(last);
-        }
-        var threads = Enumerable.Range(0, Heaps).Select(_ => new Thread(Fill) { IsBackground = true }).ToList();      // each new one joins the next heap
-        threads.ForEach(thread => thread.Start());
-        areFilled.Wait();
-        try { _ = malloc_trim(0); }
-        finally
-        {
-            areTidy.Set();
-            threads.ForEach(thread => thread.Join());
-        }
-    }
-
-    [DllImport("libc")] static extern nint malloc(nint bytes);
-    [DllImport("libc")] static extern void free(nint block);
-    [DllImport("libc")] static extern nint sbrk(nint more);
     [DllImport("libc")] static extern int malloc_trim(nint keep);
 
     /// <summary>
