@@ -13,7 +13,6 @@ public sealed class GachaItemTag : Behaviour
 
     Action<bool>? onTagActive;
     List<mShop>? data;
-    DateTime _askedOn;
 
     /// <summary>The brand of the shop that is free, or will be first.</summary>
     public string closestToFreeBrandName { get; private set; } = "";
@@ -46,16 +45,10 @@ public sealed class GachaItemTag : Behaviour
         onTagActive?.Invoke(next is not null);
         if (next is null) return;
         tagBgImage.color = free is not null ? Free : Later;
-        if (free is not null)
-        {
-            tagText.text = "GachaListUI__free_to_draw".Tr();
-            return;
-        }
-        var then = next.GetNextFreeDateTime()!.Value;
-        tagText.text = "GachaListUI__time_until_free_draw".Tr().Replace("{{time}}", Common.GetExpiryDateString(then, ""));
-        if (then > Common.GetCurrentTime() || then.Date == _askedOn) return;
-        _askedOn = then.Date;                               // what a new day gives back is counted by the server
-        ViewModel.Instance.GetShops(() => { }, returnIfNotNull: false);
+        tagText.text = free is not null
+            ? "GachaListUI__free_to_draw".Tr()
+            : "GachaListUI__time_until_free_draw".Tr()
+                .Replace("{{time}}", Common.GetExpiryDateString(next.GetNextFreeDateTime()!.Value, ""));
     }
 }
 

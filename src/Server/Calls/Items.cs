@@ -55,11 +55,11 @@ partial class Calls
         return hp.@base + hp.multiplier * player.stats["hp"].points;
     }
 
-    object Limit(Player player, string name, int? most = null) => new
+    object Limit(Player player, string name) => new
     {
         limitTime = 1440,
-        limitCount = most ?? world.PerDay(name),
-        limitType = "daily",
+        limitCount = world.PerDay(name),
+        limitType = name == "freeDraw" ? "window" : "daily",           // whoever waits at a machine sees it become free at midnight
         Used(player, name).total,
         firstDates = DayOf(Used(player, name)),
     };

@@ -137,7 +137,7 @@ partial class Calls
             redirectName = "",
             brandID = shop.brand == "" ? "" : "brand-" + shop.brand,
             // clients tell the price of a turn only where free ones are limited, though it be to none
-            limit = shop.type != ShopKind.draw ? null : Limit(player, "freeDraw", shop.freePerDay == 0 ? 0 : null),
+            limit = shop.type != ShopKind.draw ? null : shop.freePerDay == 0 ? new { } : Limit(player, "freeDraw"),
             drawReqItemID = cost?.rewardID ?? "",
             drawReqItemAmount = cost?.count ?? 0,
             data = new
