@@ -247,9 +247,9 @@ public class FansRoad : WithServer
         nap.Take(TimeSpan.FromSeconds(last.GetRemainTime()));
         now = last.endDate.ToUniversalTime().AddSeconds(-0.5);
         game.Until(() => !Page.questionButton.owner.active, "its end");
-        game.Until(() => !WebService.isAsking, "the answers");
+        game.Until(() => Page.questionButton.owner.active, "the same one, in its last second");
         now = now.AddSeconds(1);
-        game.Until(() => Page.questionButton.owner.active && Question()._id != last._id, "the next one", 5);
+        game.Until(() => Question()._id != last._id, "the next one", 5);
     }
 
     /// <summary>Hearts carry up only what cheers bring; the rest would stay unseen until the next one.</summary>

@@ -10,7 +10,6 @@ public sealed class NewSuperFansHomeQuestionButton : Behaviour
 
     mFansQuizResponse data = null!;
     UpdateEveryMs? updateEveryMs;
-    string? _asked;                                         // the quiz that ended and was asked about once
 
     public void Show(mFansQuizResponse data)
     {
@@ -53,9 +52,7 @@ public sealed class NewSuperFansHomeQuestionButton : Behaviour
         else
         {
             owner.SetActive(false);
-            if (_asked == quiz._id) return;
-            _asked = quiz._id;
-            Common.Delay(1000, () => NewSuperFansHomeUI.Here?.GetFansPlayerQuizzes());       // its last second may still run on the server
+            NewSuperFansHomeUI.Instance.GetFansPlayerQuizzes();
         }
     }
 
