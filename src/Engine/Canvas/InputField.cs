@@ -257,29 +257,17 @@ public sealed class InputField : Behaviour, IPointerDown, IDraggable
         else Go(at, Host.Current.keyboard.IsHeld(Key.Shift));
     }
 
-    ScrollView? _page;                                      // is dragged by this field
-
     /// <summary>A form is full of fields: a finger that goes up or down moves the form, unless there are lines to select.</summary>
     void IDraggable.OnBeginDrag(Pointer pointer)
     {
         var way = pointer.position - pointer.start;
         var selects = MathF.Abs(way.X) > MathF.Abs(way.Y) || multiLine && _text != "";
         if (selects || Pointers.Above<ScrollView>(owner) is not { canMove: true } page) return;
-        _page = page;
+        pointer.drag = page;
         page.OnBeginDrag(pointer);
     }
 
-    void IDraggable.OnDrag(Pointer pointer)
-    {
-        if (_page is not null) _page.OnDrag(pointer);
-        else if (isFocused) Go(IndexAt(pointer), true);
-    }
-
-    void IDraggable.OnEndDrag(Pointer pointer)
-    {
-        _page?.OnEndDrag(pointer);
-        _page = null;
-    }
+    void IDraggable.OnDrag(Pointer pointer) { if (isFocused) Go(IndexAt(pointer), true); }
 
     int IndexAt(Pointer pointer)
     {
