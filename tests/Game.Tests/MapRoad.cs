@@ -327,7 +327,6 @@ public class MapRoad : PlayedRoad
             Look("6-cinema");
             Assert.That((eye.isLocked, Vector3.Distance(eye.viewCamera.worldPosition, cinema.lookFrom!.worldPosition)),
                 Is.EqualTo((false, 0f)));
-            Assert.That(SoundManager.isBgmPaused, "it has music of its own");
             cinema.buttonRedirect = "shop";
             game.Step(0.5f);
             game.Tap(PreviewUI.Instance.actionButton.button);
@@ -343,7 +342,6 @@ public class MapRoad : PlayedRoad
             game.Step(1);
             cinema.owner.parent!.Destroy();                 // the server has taken it off the map
             game.Step(2.5f);
-            Assert.That(SoundManager.isBgmPaused, Is.False);
             Assert.That((eye.viewCamera.IsAlive(), eye.viewCamera.parent, eye.isLocked, PreviewUI.HasInstance),
                 Is.EqualTo((true, eye.mapModeCameraSim, false, false)));
         }

@@ -230,18 +230,7 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
     /// <summary>Films that are heard only by those who have come to look.</summary>
     public VideoPlayer? turnOnAudioOnStartFocus, turnOffAudioOnEndFocus;
     public string buttonRedirect = "", buttonRedirectData = "", buttonText = "";
-    /// <summary>Whoever has come to look hears the place, without the map's music over it.</summary>
-    public bool focusing
-    {
-        get;
-        private set
-        {
-            if (value == field) return;
-            field = value;
-            if (value) SoundManager.PauseBgm();
-            else SoundManager.ResumeBgm();
-        }
-    }
+    public bool focusing { get; private set; }
     /// <summary>The one that the player has gone to look at, other than in a preview.</summary>
     public static FocusLookAtPointOnMap? onPlayersMap { get; private set; }
 
@@ -300,7 +289,6 @@ public sealed class FocusLookAtPointOnMap : MapBuildingFunction
     {
         base.Destroyed();
         if (focusing && GoogleMapEye.HasInstance) Leave();
-        focusing = false;                                   // also when the whole map has gone
         if (onPlayersMap == this) onPlayersMap = null;
     }
 }
