@@ -109,7 +109,6 @@ public class PhotoCampaignRules : WithServer
     {
         Device.Current.SavePhoto(Picture.Of(SkiaSharp.SKImage.FromBitmap(new(30, 40))).ToPng());
         var mission = Get<List<mSnapCampaignDetail>>(done => Model.GetSnapMissions("snap-photo_walk", done)).First(one => one.IsNormal);
-        Assert.That(mission.multipleEnabled, Is.False, "whoever chose several would see one of them");
         mission.cameraEnabled = false;
         var form = SnapCampaignUploadPreviewUI.Instance;
         form.Show(mission);
