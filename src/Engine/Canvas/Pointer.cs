@@ -93,7 +93,7 @@ sealed class Pointers
     IPointerClick? _pressedOn;
 
     /// <summary>The last press was the second half of a double click, and what its first half has pressed is no longer there.</summary>
-    public bool wasTooMany { get; private set; }
+    public bool wasStray { get; private set; }
 
     public void Step(IReadOnlyList<Finger> fingers, float seconds)
     {
@@ -139,8 +139,8 @@ sealed class Pointers
     IPointerClick? Meant(IPointerClick? found, Vector2 at)
     {
         var isSecond = _sincePress < DoubleClick && Vector2.Distance(at, _pressedAt) < DragDistance * (Canvas.Main?.pixelsPerUnit ?? 1);
-        wasTooMany = isSecond && found != _pressedOn;
-        if (wasTooMany) return null;
+        wasStray = isSecond && found != _pressedOn;
+        if (wasStray) return null;
         (_sincePress, _pressedAt, _pressedOn) = (0, at, found);
         return found;
     }

@@ -162,7 +162,7 @@ public sealed class TouchManager : SingletonBehaviour<TouchManager>
     void Begin(Finger finger)
     {
         var touch = new GenericTouch(finger.position, finger.delta, finger.id) { isTouchBegan = true };
-        if (finger.isOfWheel || Canvas.wasPressedTwice) touch.Cancel();
+        if (finger.isOfWheel || Canvas.wasStrayPress) touch.Cancel();
         touches.Add(touch);
         if (!touch.isUiElement) OnTouchBegan?.Invoke(touch);
         Live(touch.reactObject)?.OnTouchBegan?.Invoke(touch);
