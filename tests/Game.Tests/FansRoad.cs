@@ -183,6 +183,8 @@ public class FansRoad : WithServer
         game.Step(0.5f);
         game.PressKey(Key.Escape);
         game.Step(0.5f);
+        game.PressKey(Key.Escape);                          // once too often
+        game.Step(0.5f);
         Assert.That((IconListUI.HasInstance, NewPopupUI.HasInstance), Is.EqualTo((false, false)), "Escape goes back, and not on with the choice");
         game.Tap("okButton");
         game.Until(() => NewPopupUI.HasInstance && NewPopupUI.Instance.isActive, "the welcome");
