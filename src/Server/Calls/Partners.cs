@@ -10,7 +10,7 @@ partial class Calls
         On("POST /merchants/loginMembership", ask =>
         {
             if (ask.Text("loginName").Trim() == "" || ask.Text("password") == "")
-                throw new Refused("wrong_login", "會員號碼或密碼不對。", "Wrong member number or password.");
+                throw new Refused("wrong_login", "會員帳戶或密碼不對。", "Wrong member name or password.");
             return Join(ask.player, ask.Text("merchantName"));
         });
         On("POST /merchants/merchantReferral", ask =>
