@@ -53,6 +53,7 @@ public partial class StreetRoad : PlayedRoad
             Look("street-3-apple");
             Touch(apples[0].root!);
             game.Until(() => cItemInventory.Mine!.itemDict.GetValueOrDefault("apple")?.amount == 1, "the apple in the bag");
+            MinionFactory.CreateMinion("paper_tiger", toy.owner.worldPosition);
             toy.GetPerfectPointAndEnd(toy.owner.worldPosition + new Vector3(0, 1.5f, 6));
             game.Step(0.7f);
             Look("street-4-points");
@@ -74,8 +75,8 @@ public partial class StreetRoad : PlayedRoad
             game.Step(1);
             Look("street-7-map");
             Assert.That(ViewModel.Instance.inventory.Sum(own => own.count), Is.GreaterThan(glimmers), "the rewards have arrived");
-            Assert.That((HomeUI.Instance.exploreButton.active, PlayerOnMap.Instance.figure.active, cAdventureHerePlayground.HasInstance),
-                Is.EqualTo((true, true, false)), "the map is as it was");
+            Assert.That((HomeUI.Instance.exploreButton.active, PlayerOnMap.Instance.figure.active, cAdventureHerePlayground.HasInstance,
+                Pool.GetAccessComponentList<cMinion>().Count), Is.EqualTo((true, true, false, 0)), "the map is as it was");
         }
     }
 

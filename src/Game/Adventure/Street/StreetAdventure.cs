@@ -250,6 +250,7 @@ public sealed class sClearAdventureHereMonster : ECS_Systems
     public override void Excute()
     {
         Pool.ReleaseAllEntityWithComponent<cMonster>();
+        Pool.ReleaseAllEntityWithComponent<cMinion>();
         MonsterSpawnPoint.RegMonsterPoint.Clear();
     }
 }
