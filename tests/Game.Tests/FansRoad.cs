@@ -288,6 +288,27 @@ public class FansRoad : WithServer
         Assert.That((once > Pulled(0), Pulled(2)), Is.EqualTo((true, once)));
     }
 
+    /// <summary>Whoever reads upwards goes on where they were, and not where the new page begins.</summary>
+    [TestCase("a finger")]
+    [TestCase("the wheel")]
+    public void OlderWordsComeAboveThoseInView(string way)
+    {
+        OpenWith("fan-dodo");
+        for (var i = 0; i < 20; i++) Wait(done => Model.SendFansChat("fan-dodo", $"Song {i}!", done));
+        SuperFansChatroomUI.Instance.Show(DataCollection.GetSuperFansByName("dodo")!);
+        var list = SuperFansChatroomUI.Instance.listView;
+        game.Until(() => list.listItemContainers.Count > 0, "the newest words");
+        ReadCard();
+        var (count, oldest) = (list.listItemContainers.Count, list.listItemContainers[^2]);
+        float Place() => oldest.rect.OnScreen(0.5f, 0.5f).Y;
+        var before = Place();
+        if (way == "the wheel") game.canvas.Turn(new(187, 300), 1);
+        else game.Drag(new(187, 500), new(187, 200));
+        game.Until(() => list.listItemContainers.Count > count, "older words");
+        game.Step(1);
+        Assert.That(Place(), Is.EqualTo(before).Within(150));
+    }
+
     [Test]
     public void TheLastFigureThatWasAskedForStands()
     {

@@ -26,6 +26,8 @@ public class ScrollView : Mask, IDraggable
     /// <summary>Its normalized position, whenever that changes.</summary>
     public event Action<Vector2>? onValueChanged;
     public event Action? moved, onDragStart, onDragEnd;
+    /// <summary>The wheel wants more than there is, before the start or behind the end: once, until the content has changed its length.</summary>
+    public event Action<bool>? pushed;
 
     float _speed, _rolled;
     (float Offset, float Hidden) _told;
@@ -39,6 +41,7 @@ public class ScrollView : Mask, IDraggable
     /// <summary>How much more there is than can be seen at once.</summary>
     public float hidden => content is null ? 0 : MathF.Max(0, Content.extent[Axis] - rect.extent[Axis]);
     internal bool canMove => hidden > 0.5f;
+    internal bool takesWheel => canMove || pushed is not null;
 
     /// <summary>How far the content has moved from its start, in canvas units.</summary>
     public float offset
@@ -153,8 +156,19 @@ public class ScrollView : Mask, IDraggable
 
     float _part;                                            // of a notch: a touchpad turns by many small ones
 
+    readonly float[] _pushed = [0, 0];                      // how long the content was then, at its start and at its end
+
+    void Push(bool isBehind)
+    {
+        ref var length = ref _pushed[isBehind ? 1 : 0];
+        if (pushed is null || length == Content.extent[Axis] || (isBehind ? offset < hidden - 1 : offset > 1)) return;
+        length = Content.extent[Axis];
+        pushed(isBehind);
+    }
+
     internal bool Turn(float notches)
     {
+        Push(isBehind: notches < 0);
         if (_part * notches < 0) _part = 0;                 // whoever turns back means it at once
         if (leaf is null) (_speed, _rolled) = (0, _rolled - notches * PerNotch);
         else if (MathF.Abs(_part += notches) >= 1)

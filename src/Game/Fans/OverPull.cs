@@ -1,6 +1,6 @@
 namespace Streetlore;
 
-/// <summary>Asks for more when a list is pulled over its end and let go.</summary>
+/// <summary>Asks for more when a list is pulled over its end and let go, or the wheel is turned on there.</summary>
 public sealed class ScrollRectLoadMore : Behaviour
 {
     public ScrollView? scrollRect;
@@ -15,6 +15,7 @@ public sealed class ScrollRectLoadMore : Behaviour
         scrollRect ??= owner.Get<ScrollView>();
         scrollRect!.onDragStart += OnBeginDrag;
         scrollRect.onDragEnd += OnEndDrag;
+        scrollRect.pushed += isBehind => { if (isBehind) onLoadMore?.Invoke(); };
         ResetIndicator();
     }
 
@@ -47,7 +48,7 @@ public sealed class ScrollRectLoadMore : Behaviour
     }
 }
 
-/// <summary>Asks for what came before when a list that shows its upper end is pulled further down.</summary>
+/// <summary>Asks for what came before when a list that shows its upper end is pulled further down, by a finger or the wheel.</summary>
 public sealed class ScrollRectPullToRefresh : Behaviour
 {
     public ScrollView? scrollRect;
@@ -63,6 +64,7 @@ public sealed class ScrollRectPullToRefresh : Behaviour
         scrollRect ??= owner.Get<ScrollView>();
         scrollRect!.onDragStart += OnBeginDrag;
         scrollRect.onDragEnd += OnEndDrag;
+        scrollRect.pushed += isBehind => { if (!isBehind) onRefresh?.Invoke(); };
     }
 
     public void OnBeginDrag() => (isPulling, hasReachedThreshold) = (!scrollRect!.horizontal && scrollRect.offset <= 1, false);

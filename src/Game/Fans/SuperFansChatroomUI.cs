@@ -133,6 +133,7 @@ public sealed class SuperFansChatroomUI : BaseUI<SuperFansChatroomUI>
             if (!this.IsAlive() || data != room || Oldest != oldest) return;
             var view = listView.scrollRect!;
             view.inertia = false;
+            view.StopMovement();                            // what was thrown would fly on through the new rows
             scrollRectPullToRefresh.refreshIndicator?.SetActive(false);
             contents.AddRange(page.Where(ChatRows.IsKnown));
             HandleContentData();
